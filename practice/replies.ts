@@ -1,0 +1,39 @@
+/** A reply that is no plain JSON: a page, a picture, a redirect, a reply with headers of its own. */
+export class PracticeFile {
+  constructor(
+    readonly body: BodyInit | null,
+    readonly type: string,
+    readonly headers: Record<string, string> = {},
+    readonly status = 200,
+  ) {}
+}
+
+/** Answers of the recycling, sale, sales, after-sale and form backends. */
+export const ok = (data: unknown = null, more: Record<string, unknown> = {}) => ({ status: 200, data, ...more })
+export const no = (message: string, more: Record<string, unknown> = {}) => ({
+  status: 500,
+  data: null,
+  message,
+  ...more,
+})
+/** The nested answer of the newer sales services. */
+export const okBody = (body: unknown = null) => ok({ code: 0, msg: '', body })
+/** Answers of the order server. */
+export const done = (data: unknown = null) => ({ biz: { returnCode: '1', data, rmk: '' } })
+export const refused = (rmk: string, returnCode = '-1') => ({ biz: { returnCode, data: null, rmk } })
+
+/** Cuts a list to the page that was asked for, whichever names the paging fields have. */
+export function cutPage<Row>(rows: Row[], fields: Record<string, any>) {
+  const size = Number(fields.limit || fields.pageSize || 10)
+  const page = Number(fields.page || fields.pageNo || 1)
+  return rows.slice((page - 1) * size, page * size)
+}
+
+/**
+ * Now as the backends write it: "2025-03-18 10:24:06". They and their users share China's time; here the clock of the
+ * machine serves both.
+ */
+export function timeText(time = Date.now()) {
+  const local = time - new Date(time).getTimezoneOffset() * 60_000
+  return new Date(local).toISOString().slice(0, 19).replace('T', ' ')
+}

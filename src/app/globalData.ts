@@ -1,0 +1,62 @@
+import { shallowReactive } from 'vue'
+import { settings } from './settings'
+
+/** The geometry of the bars that pages draw themselves, in pixels of the screen. */
+export interface NavInfo {
+  titleBarHeight: number
+  statusBarHeight: number
+  fontSize: number
+  navHeight: number
+}
+
+/**
+ * What pages of the whole app hand to each other. Each subject declares its own keys beside the code that owns them:
+ *
+ *   declare module '@/app/globalData' {
+ *     interface GlobalData { cloudurl?: string }
+ *   }
+ *
+ * Records in here are replaced, not changed in place: that is what redraws the screens that show them.
+ */
+export interface GlobalData {
+  QQMapKey?: string
+  firstShow?: boolean
+  navInfo?: NavInfo
+  /** The page size of the recycling lists. */
+  limit?: number
+  /** Polling switch and timers of the warranty-card and instalment pages. */
+  skip?: boolean
+  skipTimer?: ReturnType<typeof setInterval> | null
+  successTimer?: ReturnType<typeof setInterval> | null
+  timerSwitch?: ReturnType<typeof setInterval> | null
+  diamondShopInfo?: Record<string, any>
+}
+
+export const globalData = shallowReactive<GlobalData>({})
+
+/** Puts everything back to what a fresh start finds; the bars' geometry is the phone's and stays. */
+export function resetGlobalData() {
+  const { navInfo } = globalData
+  for (const key of Object.keys(globalData)) delete (globalData as Record<string, unknown>)[key]
+  Object.assign(globalData, {
+    QQMapKey: settings.mapKey,
+    userInfo: {},
+    firstShow: true,
+    skip: true,
+    skipTimer: null,
+    successTimer: null,
+    timerSwitch: null,
+    diamondShopInfo: {},
+    limit: 10,
+    ...(navInfo && { navInfo }),
+  })
+}
+
+resetGlobalData()
+
+/** Reads a hand-over key that is gone once it is read. */
+export function takeGlobal<Key extends keyof GlobalData>(key: Key): GlobalData[Key] {
+  const value = globalData[key]
+  delete globalData[key]
+  return value
+}

@@ -1,0 +1,32 @@
+/**
+ * What an operator can set, read when the app is built (see .env.example).
+ * Every visitor can read these values in the script: none of them is a secret.
+ */
+const env = import.meta.env
+
+/** A prefix on the app's own origin, or a whole address, always ending in "/". */
+function base(value: string | undefined, fallback: string) {
+  const address = new URL(value || fallback, globalThis.location?.origin ?? 'http://localhost').href
+  return address.endsWith('/') ? address : address + '/'
+}
+
+export const settings = {
+  orderBase: base(env.VITE_ORDER_BASE, '/order/'),
+  recycleBase: base(env.VITE_RECYCLE_BASE, '/battery/'),
+  saleBase: base(env.VITE_SALE_BASE, '/sale/'),
+  salesBase: base(env.VITE_SALES_BASE, '/sfa/'),
+  afterSaleBase: base(env.VITE_AFTER_SALE_BASE, '/oem/'),
+  formBase: base(env.VITE_FORM_BASE, '/cap/'),
+  mapBase: base(env.VITE_MAP_BASE, '/map/'),
+  mapKey: env.VITE_MAP_KEY ?? '',
+  mapTiles: env.VITE_MAP_TILES ?? '',
+  orderSign: env.VITE_ORDER_SIGN ?? '',
+  deepLinkCode: env.VITE_DEEP_LINK_CODE ?? '',
+  pointsShopPrefix: env.VITE_POINTS_SHOP_PREFIX ?? '',
+  pushPublicKey: env.VITE_PUSH_PUBLIC_KEY ?? '',
+  miniProgramId: env.VITE_MINI_PROGRAM_ID ?? '',
+  /** 0 published, 1 test, 2 preview. */
+  miniProgramType: Number(env.VITE_MINI_PROGRAM_TYPE || 2),
+  privacyUrl: env.VITE_PRIVACY_URL ?? '',
+  logoUrl: env.VITE_LOGO_URL ?? '',
+}

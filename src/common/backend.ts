@@ -1,0 +1,275 @@
+import { appConfig } from '@/app/registry'
+import { globalData } from '@/app/globalData'
+import { settings } from '@/app/settings'
+import { http, NetworkError, type HttpReply, type HttpRequest } from '@/platform/http'
+import { getNetworkType } from '@/platform/network'
+import { sameCode } from './codes'
+
+declare module '@/app/globalData' {
+  interface GlobalData {
+    /** The recycling account's token, sent with nearly every request. */
+    userToken?: string
+  }
+}
+
+export type Fields = Record<string, unknown>
+type Verb = 'GET' | 'POST' | 'get' | 'post'
+
+/** The reply body of every backend but the order server. */
+export interface BackendReply<Data = any> {
+  status: number | string
+  data: Data
+  message?: string
+  msg?: string
+  /** The number of rows that exist, for paging. */
+  total?: number
+  [field: string]: any
+}
+
+/** What a page hands to the order server: the service, the operation and its fields. */
+export interface OrderServerCall extends Fields {
+  sid?: string
+  optCode?: string
+}
+
+export interface OrderServerReply<Data = any> {
+  biz: { returnCode: string | number; data: Data; rmk?: string }
+}
+
+/** The text that an upload answers with, decoded. */
+export interface UploadReply {
+  id?: string | number
+  url?: string
+  /** The vehicle number read from the picture. */
+  vin?: string
+}
+
+/** Whether a backend did what it was asked. */
+export function accepted(reply: Partial<BackendReply> | OrderServerReply | undefined) {
+  if (!reply) return false
+  return 'biz' in reply && reply.biz ? sameCode(reply.biz.returnCode, 1) : sameCode((reply as BackendReply).status, 200)
+}
+
+/** What a backend wants the user to read. */
+export function messageOf(reply: Partial<BackendReply> | OrderServerReply | undefined): string {
+  if (!reply) return ''
+  if ('biz' in reply && reply.biz) return reply.biz.rmk || reply.biz.data?.rmk || ''
+  const { message, msg } = reply as BackendReply
+  return message || msg || ''
+}
+
+export function readUpload(text: string): UploadReply {
+  try {
+    const reply = JSON.parse(text)
+    return reply && typeof reply === 'object' ? reply : {}
+  } catch {
+    return {}
+  }
+}
+
+function fieldText(value: unknown) {
+  if (value == null) return ''
+  if (typeof value !== 'object') return String(value)
+  return Array.isArray(value) && value.every(item => typeof item !== 'object') ? value.join(',') : JSON.stringify(value)
+}
+
+const formText = (fields: Fields) =>
+  Object.entries(fields)
+    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(fieldText(value))}`)
+    .join('&')
+
+const pad = (value: number, width = 2) => String(value).padStart(width, '0')
+
+function batchId(now = new Date()) {
+  const time = [now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes(), now.getSeconds()]
+  return pad(now.getFullYear(), 4) + time.map(part => pad(part)).join('') + pad(Math.floor(Math.random() * 100000), 5)
+}
+
+function envelope(call: OrderServerCall, { bid = batchId(), uid = '', sid = call.sid } = {}) {
+  return {
+    e: 'plain',
+    tok: '',
+    d: JSON.stringify({
+      bid,
+      uid,
+      cid: '',
+      ...(sid !== undefined && { sid }),
+      stat: '0',
+      rmk: '',
+      ver: 1,
+      token: '',
+      dtype: '3',
+      biz: call,
+    }),
+  }
+}
+
+const form = { 'content-type': 'application/x-www-form-urlencoded' }
+const token = () => ({ token: globalData.userToken ?? '' })
+const recycleHeaders = () => ({ ...form, ...token(), sysPlatform: String(globalData.userList?.sysPlatform ?? '') })
+
+/** The sales backend's session. Browsers keep cookies to themselves, so the gateway renames these two headers. */
+let salesCookie = ''
+const salesHeaders = () => ({ ...form, 'x-cookie': salesCookie })
+
+interface Call {
+  base: string
+  path: string
+  fields?: Fields
+  verb?: string
+  headers: Record<string, string>
+  timeout?: number
+  /** The console line when no answer came: the endpoint, never its fields. */
+  lost?: string | (() => string)
+}
+
+async function send<Body>({ base, path, fields = {}, verb, headers, timeout, lost }: Call): Promise<[Body, HttpReply]> {
+  const method = (verb?.toUpperCase() === 'GET' ? 'GET' : 'POST') satisfies HttpRequest['method']
+  const text = formText(fields)
+  const url = base + path
+  try {
+    const reply = await http.send({
+      method,
+      url: method === 'GET' && text ? url + (url.includes('?') ? '&' : '?') + text : url,
+      headers,
+      body: method === 'GET' ? undefined : text,
+      timeout: timeout ?? appConfig.networkTimeout.request,
+    })
+    return [JSON.parse(reply.text) as Body, reply]
+  } catch {
+    const line = typeof lost === 'function' ? lost() : lost
+    if (line) console.warn(line)
+    throw new NetworkError(path)
+  }
+}
+
+const answer = async <Body>(call: Call) => (await send<Body>(call))[0]
+
+async function sales<Data>(call: Omit<Call, 'base' | 'headers'>) {
+  const [body, reply] = await send<BackendReply<Data>>({ ...call, base: settings.salesBase, headers: salesHeaders() })
+  salesCookie = reply.header('x-set-cookie') || salesCookie
+  return body
+}
+
+const recycle = <Data>(call: Omit<Call, 'base' | 'headers'>) =>
+  answer<BackendReply<Data>>({ ...call, base: settings.recycleBase, headers: recycleHeaders() })
+
+async function upload(base: string, path: string, file: Blob, fields: Fields, lost = '', onProgress?: (percent: number) => void) {
+  const body = new FormData()
+  for (const [name, value] of Object.entries(fields)) body.append(name, fieldText(value))
+  body.append('file', file, file instanceof File ? file.name : 'photo.jpg')
+  try {
+    const timeout = appConfig.networkTimeout.uploadFile
+    return await http.send({ method: 'POST', url: base + path, headers: {}, body, timeout, onProgress })
+  } catch {
+    if (lost) console.warn(lost)
+    throw new NetworkError(path)
+  }
+}
+
+const orderServer = settings.orderBase
+
+/**
+ * The requests: one method for each backend and calling style. Each gives a promise of the reply body, whatever its
+ * status, and rejects with a `NetworkError` when no reply came.
+ */
+export const requests = {
+  doPostRecycle: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+    recycle<Data>({ path, fields, verb, timeout: 20000, lost: `网络异常55555555 ${path}` }),
+  doPost3: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+    recycle<Data>({ path, fields, verb, lost: getNetworkType }),
+  doGiftRequest: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+    recycle<Data>({ path, fields, verb, timeout: 20000, lost: `网络异常9999999 ${path}` }),
+  doPostFQ: <Data = any>(path: string, fields?: Fields) => recycle<Data>({ path, fields, lost: getNetworkType }),
+
+  doPostSale: <Data = any>(path: string, fields?: Fields) =>
+    answer<BackendReply<Data>>({
+      base: settings.saleBase,
+      path,
+      fields,
+      headers: { ...form, ...token() },
+      timeout: 20000,
+      lost: () => (getNetworkType() === 'none' ? `网络异常6666666 ${path}` : ''),
+    }),
+
+  doPostSfa: <Data = any>(path: string, fields?: Fields) => sales<Data>({ path, fields, lost: `网络异常3333333 ${path}` }),
+  doGetSfa: <Data = any>(path: string, fields?: Fields) =>
+    sales<Data>({ path, fields, verb: 'GET', timeout: 30000, lost: '网络异常4444444' }),
+  doRequest: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+    sales<Data>({ path, fields, verb, timeout: 30000, lost: `网络异常8888888 ${path}` }),
+
+  doPostOem: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+    answer<BackendReply<Data>>({
+      base: settings.afterSaleBase,
+      path,
+      fields,
+      verb,
+      headers: { ...form, ...token() },
+      timeout: 20000,
+      lost: `网络异常22222222 ${path}`,
+    }),
+
+  doPost: <Data = any>(path: string, call: OrderServerCall) =>
+    answer<OrderServerReply<Data>>({
+      base: orderServer,
+      path,
+      fields: { ...envelope(call), sign: settings.orderSign },
+      headers: { ...form, ...token() },
+      timeout: 20000,
+      lost: `网络异常111111111111 ${path}`,
+    }),
+  doPost2: <Data = any>(path: string, call: OrderServerCall, bid: string, uid: string, sid: string) =>
+    answer<OrderServerReply<Data>>({
+      base: orderServer,
+      path,
+      fields: envelope(call, { bid, uid, sid }),
+      headers: { ...form, ...token() },
+      timeout: 20000,
+      lost: `网络异常111111111111 ${path}`,
+    }),
+
+  survey: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+    answer<BackendReply<Data>>({ base: settings.formBase, path, fields, verb: verb ?? 'GET', headers: form }),
+
+  /** Gives the reply's text as it came; `readUpload` decodes it. */
+  doUpload: async (path: string, file: Blob, call: OrderServerCall, onProgress?: (percent: number) => void) =>
+    (await upload(orderServer, path, file, { ...envelope(call), sign: settings.orderSign }, `网络异常77777777 ${path}`, onProgress))
+      .text,
+  doUpload1: async (path: string, file: Blob, fields: Fields) =>
+    (await upload(settings.recycleBase, path, file, fields)).text,
+
+  /** Sends a picture of a form field to the order server as it is, without envelope or token. */
+  uploadPicture: (url: string, file: Blob, fields: Fields, onProgress: (percent: number) => void) =>
+    upload(url, '', file, fields, '', onProgress),
+
+  setToken(value: string | undefined) {
+    globalData.userToken = value ?? ''
+  },
+  storageQQMapKey(key = settings.mapKey) {
+    globalData.QQMapKey = key
+  },
+  clearSalesCookie() {
+    salesCookie = ''
+  },
+}
+
+/** The backends' addresses, from which pages build those of pictures, downloads and web pages. */
+export const addresses = {
+  serverUrl: orderServer,
+  imgServerUrl: orderServer,
+  imgUrl: orderServer,
+  ewmUrl: orderServer + 'control/qcodeServlet?codeType=miniPartnerQr&codeContent=',
+  recycleServerUrl: settings.recycleBase,
+  recycleImgServerUrl: settings.recycleBase,
+  saleserverUrl: settings.saleBase,
+  sfaserverUrl: settings.salesBase,
+  vlmImg: settings.salesBase + 'biz/img/',
+  surveyUrl: settings.formBase,
+  bgimgServerUrl: '',
+}
+
+/** The address of a file that the order server stored, or of one that the recycling backend did. */
+export const orderFile = (id: string | number | undefined) =>
+  id ? `${addresses.imgServerUrl}ImgBase/sys/DownFileServlet?id=${id}` : ''
+export const recycleFile = (id: string | number | undefined) =>
+  id ? `${addresses.recycleServerUrl}DownFileServlet?id=${id}` : ''

@@ -1,0 +1,29 @@
+import Big, { type RoundingMode } from 'big.js'
+
+/**
+ * Amounts and weights, computed in exact decimals: 8350 × 12.3 kg is 102.71 t, where binary fractions say 102.70.
+ * Whatever is no number counts as 0.
+ */
+export type Amount = string | number | null | undefined
+
+export function exact(value: Amount) {
+  try {
+    return new Big(typeof value === 'string' ? value.trim() : (value ?? 0))
+  } catch {
+    return new Big(0)
+  }
+}
+
+export const sum = (...values: Amount[]) => values.reduce<Big>((total, value) => total.plus(exact(value)), new Big(0))
+
+const cut: RoundingMode = 0
+const halfUp: RoundingMode = 1
+
+/** Rounded to so many decimals, without zeros added: 25 stays 25. */
+export const rounded = (value: Amount | Big, decimals = 2) => new Big(value ?? 0).round(decimals, halfUp).toString()
+
+/** Cut after so many decimals, without zeros added. */
+export const cutTo = (value: Amount | Big, decimals = 2) => new Big(value ?? 0).round(decimals, cut).toString()
+
+/** Rounded, and always written with so many decimals: 25 reads 25.00. */
+export const fixed = (value: Amount | Big, decimals = 2) => new Big(value ?? 0).toFixed(decimals, halfUp)

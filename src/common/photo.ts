@@ -1,0 +1,60 @@
+import { getCurrentScope, onScopeDispose } from 'vue'
+import { showDialog } from '@/app/ui'
+import { choosePhotos, compressPhoto, type PhotoChoice } from '@/platform/photos'
+import { useAction } from './action'
+import { readUpload, requests, type UploadReply } from './backend'
+
+const photoCall = { sid: 'base.uploadfile', moduleFolder: 'baseUser', defaultAlbum: 1 }
+const large = 250 * 1024
+
+export interface PhotoSteps {
+  from?: PhotoChoice['from']
+  /** The server that keeps the photo; pages show it through that server's download address. */
+  store?: 'order' | 'recycle'
+  /** Large photos are made smaller before they go out. */
+  compress?: boolean
+  overlay?: string
+  /** What the user reads when the server did not take the photo. */
+  failed?: string
+}
+
+/** Sends a file to one of the two servers. An answer without `id` means that it was not taken. */
+export async function uploadPhoto(file: File, store: PhotoSteps['store'] = 'order'): Promise<UploadReply> {
+  const text =
+    store === 'order'
+      ? await requests.doUpload('ImgBase/sys/UploadFileServlet', file, photoCall)
+      : await requests.doUpload1('UploadFileServlet?moduleFolder=record', file, { name: 'xin' })
+  return readUpload(text)
+}
+
+/** Lets the user take or pick one photo and uploads it; gives the answer with its `id`, or nothing. */
+export function usePhotoUpload(steps: PhotoSteps = {}) {
+  const action = useAction()
+  let here = true
+  if (getCurrentScope()) onScopeDispose(() => (here = false))
+
+  async function take(own: PhotoSteps = {}): Promise<UploadReply | undefined> {
+    const { from, store, compress, overlay = '上传中~', failed = '上传失败，请重试' } = { ...steps, ...own }
+    if (action.running.value) return
+    const [photo] = await choosePhotos({ from })
+    if (!photo) return
+    let uploaded: UploadReply | undefined
+    const send = () =>
+      action.run({
+        overlay,
+        async send() {
+          const file = compress && photo.size > large ? await compressPhoto(photo, 5).catch(() => undefined) : photo
+          const reply = file && (await uploadPhoto(file, store))
+          if (reply?.id) uploaded = reply
+          return { status: uploaded ? 200 : 500, message: failed }
+        },
+      })
+    // At the roadside a photo often can't be taken a second time: it is kept until it has arrived or is given up.
+    while (!(await send()) && here) {
+      if (!(await showDialog({ text: '照片没有上传成功', confirmText: '重试' }))) return
+    }
+    return uploaded
+  }
+
+  return { take, running: action.running }
+}

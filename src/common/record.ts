@@ -1,0 +1,34 @@
+import { computed, ref, shallowRef } from 'vue'
+import { showToast } from '@/app/ui'
+import { NetworkError } from '@/platform/http'
+import { networkText } from './action'
+
+/**
+ * What a page shows once it has come. The newest answer counts; a late one of an earlier load is dropped.
+ * After the first answer, a reload keeps the old data on the screen until the new has come.
+ */
+export function useRecord<Data>(load: () => Promise<Data | undefined>) {
+  const data = shallowRef<Data>()
+  const state = ref<'waiting' | 'ready' | 'lost'>('waiting')
+  let latest = 0
+
+  /** Gives what came, or nothing when the answer was lost or a newer load took its place. */
+  async function reload(): Promise<Data | undefined> {
+    const mine = ++latest
+    if (!data.value) state.value = 'waiting'
+    try {
+      const answer = await load()
+      if (mine !== latest) return
+      data.value = answer
+      state.value = 'ready'
+      return answer
+    } catch (error) {
+      if (!(error instanceof NetworkError)) throw error
+      if (mine !== latest) return
+      if (data.value) showToast(networkText)
+      else state.value = 'lost'
+    }
+  }
+
+  return { data, state: computed(() => state.value), reload }
+}

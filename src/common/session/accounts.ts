@@ -1,0 +1,69 @@
+import { globalData } from '@/app/globalData'
+import { requests } from '@/common/backend'
+import { NetworkError } from '@/platform/http'
+import { storage } from '@/platform/storage'
+import { accountsOf, roleOf, sameSession } from './current'
+import { getFwgcsList, getMenuList } from './lazy'
+import type { AccountChoice, BatteryAccount, LoginReply, PartnerAccount, SalesAccount, SalesUserDetail } from './records'
+
+function takeBattery(account: BatteryAccount) {
+  globalData.userList = account
+  globalData.userCompanyId = account.userCompanyId
+  globalData.addBatteryArr = []
+  requests.setToken(account.token)
+}
+
+function takePartner(account: PartnerAccount) {
+  globalData.userobj = account
+  storage.set('openId', account.dOpenid ?? '')
+  storage.set('dealerType', 'JS')
+}
+
+/** Ends when the sales backend's own record has come, or did not. */
+async function takeSales(account: SalesAccount) {
+  globalData.userListSFA = account
+  storage.set('userList', account)
+  const current = sameSession()
+  try {
+    const { data } = await requests.doPostSfa<SalesUserDetail>('/login/userInfo', { userId: account.userId })
+    if (!current()) return
+    globalData.getUser = data
+    globalData.listSub = data?.listSub
+    globalData.listParent = data?.listParent
+  } catch (error) {
+    if (!(error instanceof NetworkError)) throw error
+  }
+}
+
+/** Copies the platform accounts out of the log-in reply. The promise is that of the sales record. */
+export function takeAccounts(reply: LoginReply) {
+  const { battery, partner, sfa } = accountsOf(reply)
+  if (battery) takeBattery(battery)
+  if (partner) takePartner(partner)
+  return sfa ? takeSales(sfa) : Promise.resolve()
+}
+
+/** A manager has no accounts: its own user record serves as the recycling one. */
+export function takeManager(reply: LoginReply) {
+  const user = { ...reply.user, userCompanyId: reply.user.userId, sysPlatform: 'YWJL' }
+  globalData.loginUserSysPlatform = { ...reply, user }
+  globalData.userList = user
+  globalData.userCompanyId = user.userCompanyId
+  globalData.addBatteryArr = []
+  requests.setToken(reply.token)
+}
+
+export function takeFactory(reply: LoginReply, choice?: AccountChoice) {
+  globalData.userIds = choice?.userId ?? reply.user.userId
+  globalData.factoryNames = reply.user.pRecordName
+}
+
+/** Sets up whatever the role of a reply needs, without any refusal; ends when the menus stand. */
+export async function takeRole(reply: LoginReply, choice?: AccountChoice) {
+  const role = roleOf(reply)
+  if (role === 'HSGC-YG') takeFactory(reply, choice)
+  if (role === 'YWJL') takeManager(reply)
+  else void takeAccounts(reply).then(() => choice && (globalData.loginUserType = globalData.getUser?.dealer_type))
+  await getMenuList(reply.menu ?? (role === 'YWJL' ? [] : undefined))
+  if (role === 'FWGCS') await getFwgcsList()
+}

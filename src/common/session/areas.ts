@@ -1,0 +1,92 @@
+import { shallowReactive } from 'vue'
+import { sameCode } from '@/common/codes'
+import { settings } from '@/app/settings'
+import { appConfig } from '@/app/registry'
+import { http, NetworkError } from '@/platform/http'
+import { storage } from '@/platform/storage'
+
+/** A province, city or district of the recycling backend. */
+export interface AreaNode {
+  id: number | string
+  pid?: number | string
+  name: string
+  label: string
+  value: number | string
+  children?: AreaNode[]
+}
+
+/** The same for the cascading pickers, three levels deep. */
+export interface PickAreaNode {
+  text: string
+  value: number | string
+  children?: PickAreaNode[]
+}
+
+const storedKey = 'areaData'
+
+function buildTree(rows: AreaNode[]) {
+  const nodes = new Map<string, AreaNode>()
+  for (const row of rows) nodes.set(String(row.id), Object.assign(row, { label: row.name, value: row.id }))
+  const roots: AreaNode[] = []
+  for (const row of rows) {
+    const parent = row.pid ? nodes.get(String(row.pid)) : undefined
+    if (parent) (parent.children ??= []).push(row)
+    else roots.push(row)
+  }
+  return roots.filter(({ name, children }) => children && !name.includes('Malaysia') && !name.includes('贸易公司'))
+}
+
+function findNode(nodes: AreaNode[], id: unknown): AreaNode | undefined {
+  for (const node of nodes) {
+    const found = sameCode(node.id, id) ? node : findNode(node.children ?? [], id)
+    if (found) return found
+  }
+}
+
+/** Asks for the tree anew and stores it. */
+async function loadAreas() {
+  const url = settings.recycleBase + 'view/areaData.jsp'
+  const { text } = await http.send({ method: 'GET', url, headers: {}, timeout: appConfig.networkTimeout.request })
+  let rows: unknown
+  try {
+    rows = JSON.parse(text)
+  } catch {
+    // A page of the gateway is no area list.
+  }
+  if (!Array.isArray(rows)) throw new NetworkError(url)
+  const tree = buildTree(rows)
+  storage.set(storedKey, tree)
+  return tree
+}
+
+/** The stored tree, or nothing before it has ever come. */
+export const storedAreas = () => storage.getRecord<AreaNode[]>(storedKey)
+
+/** The area tree, from storage where it stands there; pages that need a fresh one forget it first. */
+export async function getAreaData(): Promise<AreaNode[]>
+export async function getAreaData(id: number | string): Promise<AreaNode | undefined>
+export async function getAreaData(id?: number | string) {
+  const tree = storedAreas() ?? (await loadAreas())
+  return id === undefined ? tree : findNode(tree, id)
+}
+
+export const forgetAreas = () => storage.remove(storedKey)
+
+const pickNodes = (nodes: AreaNode[], levels: number): PickAreaNode[] =>
+  nodes.map(({ label, value, children }) => ({
+    text: label,
+    value,
+    ...(children?.length && levels > 1 && { children: pickNodes(children, levels - 1) }),
+  }))
+
+/** The pickers' tree: complete at once when it is stored, otherwise filled in place when it has come. */
+export function getPickAreaData(): PickAreaNode[] {
+  const stored = storedAreas()
+  const list = shallowReactive<PickAreaNode[]>(stored ? pickNodes(stored, 3) : [])
+  if (!stored)
+    loadAreas().then(
+      tree => list.push(...pickNodes(tree, 3)),
+      error => error instanceof NetworkError || console.error(error),
+    )
+  return list
+}

@@ -1,0 +1,61 @@
+import { globalData, resetGlobalData } from '@/app/globalData'
+import { requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { storage, tabStorage } from '@/platform/storage'
+import type { AccountChoice, LoginReply, PlatformAccountMap, QordaAccount } from './records'
+
+/** The session as the tab keeps it over a reload: the reply as it was received, and the account that was chosen. */
+export interface KeptSession {
+  reply: LoginReply
+  choice?: AccountChoice
+}
+
+const keptKey = 'session'
+let serial = 0
+const enders: (() => void)[] = []
+
+/** Calls back whenever a session ends or gives way to another: what runs for its user stops then. */
+export const onSessionEnd = (callback: () => void) => void enders.push(callback)
+
+/** Gives a test that stays true as long as this session lasts; late answers of a former one are dropped with it. */
+export function sameSession() {
+  const mine = serial
+  return () => mine === serial
+}
+
+/** Leaves nothing of the former user: accounts, records, menus, tokens and cookie. */
+export function emptySession() {
+  for (const end of enders) end()
+  serial++
+  tabStorage.remove(keptKey)
+  storage.remove('userList')
+  requests.clearSalesCookie()
+  resetGlobalData()
+}
+
+export function keepSession(reply: LoginReply, choice?: AccountChoice) {
+  globalData.loginUserSysPlatform = reply
+  tabStorage.set(keptKey, { reply, choice } satisfies KeptSession)
+}
+
+export function keptSession() {
+  const kept = tabStorage.getRecord<KeptSession>(keptKey)
+  return kept?.reply?.user ? kept : undefined
+}
+
+/** The accounts of a log-in; a single role's session has none. */
+export function accountsOf(reply: LoginReply | undefined): PlatformAccountMap {
+  return typeof reply?.sysPlatform === 'object' && reply.sysPlatform ? reply.sysPlatform : {}
+}
+
+/** The role that stands in place of the accounts, or the empty text. */
+export const roleOf = (reply: LoginReply | undefined) =>
+  typeof reply?.sysPlatform === 'string' ? reply.sysPlatform : ''
+
+export const isUsable = (account: QordaAccount) =>
+  sameCode(account.d_status, 1) && sameCode(account.d_audit_status, 3)
+
+/** The order-cloud account of the session; an empty record while there is none. */
+export const cloudAccount = () => globalData.userInfo ?? {}
+
+export const sessionUser = () => globalData.loginUserSysPlatform?.user

@@ -1,0 +1,231 @@
+import { picture } from '@/common/pictures'
+
+/** A box of the home page or of the "my" centre. */
+export interface MenuEntry {
+  /** A page with its query, a key that the screen knows ("sys", "cxsp", "call"), or empty: the box opens nothing. */
+  page: string
+  title1: string
+  title2?: string
+  menuTag?: string
+  imgSrc?: string
+  imgSrc1?: string
+  imgSrc2?: string
+  newImg?: string
+  /** `page` is a web page of the order server. */
+  tohtml?: boolean
+  /** The number on the box's badge. */
+  pageCount?: number
+}
+
+/** An entry of the bottom bar. */
+export interface TabEntry {
+  page: string
+  text: string
+  icon: string
+  icon1: string
+  icon2: string
+  active: boolean
+}
+
+export type MenuTable = Record<string, MenuEntry>
+
+type Row = [title1: string, page: string, title2?: string]
+
+const boxPicture = (tag: string) => picture('menu-' + tag.toLowerCase())
+
+function table(rows: Record<string, Row>, fields: (tag: string, row: Row) => Partial<MenuEntry>): MenuTable {
+  return Object.fromEntries(
+    Object.entries(rows).map(([tag, row]) => [tag, { page: row[1], title1: row[0], ...fields(tag, row) }]),
+  )
+}
+
+const largeBox = (tag: string, [, , title2]: Row): Partial<MenuEntry> => ({
+  ...(title2 !== undefined && { title2 }),
+  imgSrc1: boxPicture(tag),
+  imgSrc2: boxPicture(tag),
+  newImg: boxPicture(tag),
+  menuTag: tag,
+})
+const smallBox = (tag: string, [, , title2]: Row): Partial<MenuEntry> => ({
+  ...(title2 !== undefined && { title2 }),
+  imgSrc: boxPicture(tag),
+  newImg: boxPicture(tag),
+  menuTag: tag,
+})
+
+export const topRow = table(
+  {
+    SYS: ['扫一扫', 'sys'],
+    CXSP: ['车型适配', 'cxsp'],
+    SJD: ['收旧电', '/recycle/pages/batchDeliveryFWS/chooseRecyclers'],
+    ZDSMJD: ['卖旧电', '/recycle/pages/batchDelivery/addOutOrderBatch?type=ZDSMJD'],
+    FWSMJD: ['卖旧电', '/recycle/pages/JZZYDSale/chooseRecyclers'],
+    XDCPS: ['新电池配送', '/sfa/pages/orderTrack/orderTrackList?home=ps'],
+    CGXD: ['采购下单', '/sfa/pages/placeOrder/placeOrder'],
+  },
+  tag => ({ imgSrc: boxPicture(tag) }),
+)
+
+export const newBattery = table(
+  {
+    DKXD: ['代客下单', '/pages/zdsList/zdsList?dkxd=1', '限时特惠'],
+    CGXD: ['采购下单', '/sfa/pages/placeOrder/placeOrder', '限时特惠'],
+    PSDD: ['配送订单', '/sfa/pages/orderTrack/orderTrackList?home=ps', '一站式服务'],
+    CGDD: ['采购订单', '/sfa/pages/orderTrack/orderTrackList?home=cg', '一站式服务'],
+    SHD: ['售后单', '/sfa/pages/afterSales/afterSalesList', ''],
+    SMRK: ['扫码入库', '/sfa/pages/uniqueCode/uniqueCode-list', ''],
+    XDCK: ['新电池库', '/sfa/pages/batteryHolder/index', ''],
+    PSSHD: ['售后单', '/sfa/pages/batteryHolder/index', ''],
+    KCCJ: ['库存采集', '/customerVisit/pages/inventory/inventoryList', ''],
+  },
+  largeBox,
+)
+
+export const recycling = table(
+  {
+    FWSSJD: ['收旧电', '/recycle/pages/batchDeliveryFWS/chooseRecyclers?type=FWSSJD', '回收旧电池'],
+    ZDSSJD: ['收旧电', '/recycle/pages/batchDeliveryFWS/chooseFactory', '回收旧电池'],
+    FWSYJHX: ['以旧换新', '/recycle/pages/batchDeliveryFWS/chooseRecyclers?New=1', '旧电池换新'],
+    FWSMJD: ['卖旧电', '/recycle/pages/JZZYDSale/chooseRecyclers', '卖旧电池'],
+    JDK: ['旧电库', '/recycle/pages/oldBatLibraryNew/oldBatLibraryNew', '旧电池库存'],
+    LOOKHSJG: ['回收价格', '/recycle/pages/recycleP', '旧电回收价'],
+    ZDSMJD: ['卖旧电', '/recycle/pages/batchDelivery/addOutOrderBatch?type=ZDSMJD', '卖旧电池'],
+    ZDSYJHX: ['以旧换新', '/recycle/pages/batchDelivery/addOutOrderBatch?New=1', '旧电池换新'],
+    ZDSMJDD: ['卖旧订单', '/recycle/pages/batterySale/viewAllSaleList?type=ZDSMJDD', '卖旧电'],
+    FWSMJDD: ['卖旧订单', '/recycle/pages/batterySale/viewAllSaleList', '卖旧电'],
+    FWSSJDD: ['收旧订单', '/recycle/pages/batterRecycle/viewAllList', '回收旧电'],
+    ZDSSJDD: ['收旧订单', '/recycle/pages/batterRecycle/viewAllList', '回收旧电'],
+    ZYD: ['转运单', '/recycle/pages/transAcc/transAcc', '旧电转运'],
+    FWSFQBB: ['废铅报备', '/recycle/pages/tabBar/batterySale/batterySaleSCZX?type=FWSFQBB'],
+    HSJG: ['发布价格', '/recycle/pages/batterRecycle/modifyRuleTWJL'],
+    HSJGJZZYD: ['发布价格', '/recycleFQ/pages/batterRecycle/modifyRuleTWJL'],
+  },
+  largeBox,
+)
+
+/** Tags that name no box: they let the price page show its publish button. */
+export const priceTags = ['HSJG', 'HSJGJZZYD']
+
+export const mine = table(
+  {
+    PSDD: ['配送订单', ''],
+    CGDD: ['采购订单', ''],
+    HSED: ['回收额度', '/recycle/pages/JZZYDhsed/hsedList'],
+    JBXX: ['基本信息', '/jsIndex/pages/zdsList/zdsSH?onlysee=true'],
+    SHLB: ['售后列表', '/sfa/pages/afterSales/afterSalesList'],
+    VLMHY: ['Velmora会员', '/jsIndex/pages/jsIndex/krpd'],
+    YGGL: ['员工管理', '/sfa/pages/myCenter/staffList'],
+    WDJF: ['我的积分', '/jsIndex/pages/integral/index'],
+    DHJL: ['兑换记录', '/jsIndex/pages/integral/list?platform=SELF'],
+    CJDD: ['抽奖订单', '/jsIndex/pages/integral/list?platform=DRAW'],
+    JFDHSH: [
+      '积分售后',
+      'integralshop/dealer/home/integral.service.list.jsp?dealerlvl=15&businessType=1&unit=jf&platform=DRAW&',
+    ],
+    SHDZ: ['收货地址', '/sfa/pages/myCenter/addList?mycenter=true'],
+    DZQGL: ['电子券', '/recycle/pages/JZZYDSale/dzqList'],
+    LXYWY: ['联系业务员', 'call'],
+    LXFWS: ['联系上级服务商', 'call'],
+    XGSJHM: ['修改手机号码', '/recycle/pages/myCenter/cPnetx'],
+    ZBKTJZD: ['质保卡统计', '/zbk/pages/statistics/index'],
+    ZBKTJFWS: ['质保卡统计', '/zbk/pages/statistics/index'],
+    ZBKTJYWJL: ['质保卡统计', '/zbk/pages/statistics/indexYWJL'],
+    KRQ: ['Karsto券', '/activity/karstoTicket/index'],
+    JDBT: ['京东白条', '/partner/pages/jdbt/index'],
+  },
+  (tag, [, page]) => (page ? { imgSrc: boxPicture(tag), tohtml: tag === 'JFDHSH' } : { imgSrc: '' }),
+)
+
+export const quality = table(
+  {
+    ZDSCDBX: ['次电报修', '/qualityBattery/pages/batteryRepairs', '轻松提报'],
+    FWSCDBX: ['次电报修', '/qualityBattery/pages/batteryRepairs', '轻松提报'],
+    DKBX: ['代客报修', '/qualityBattery/pages/batteryRepairs?type=replace', '一键录入'],
+    CDJC: ['次电检测', '/qualityBattery/pages/myOrder?type=orderTest', '快速申请'],
+    ZDSWDDD: ['我的订单', '/qualityBattery/pages/myOrder?type=myOrder', '申请单明细'],
+    FWSWDDD: ['我的订单', '/qualityBattery/pages/myOrder?type=myOrder', '申请单明细'],
+    FWSLBDJC: ['联保单检测', '/cloud/pages/joint-guarantee/list', '申请单明细'],
+    ZDSLBDJC: ['联保单检测', '/cloud/pages/joint-guarantee/list', '申请单明细'],
+  },
+  smallBox,
+)
+
+const afterSaleBox = (tag: string, row: Row) => ({ ...smallBox(tag, row), imgSrc2: boxPicture(tag) })
+
+export const afterSale = table(
+  {
+    PTDD: ['配套订单', '/afterSale/pages/afterSaleList/index', '订单配送'],
+    SPJJ: ['索赔旧件', '/afterSale/pages/claim/index', '旧件录入'],
+  },
+  afterSaleBox,
+)
+
+export const manager = {
+  ...table(
+    {
+      FBHSJG: ['发布回收价格', '/recycle/pages/batterRecycle/modifyRuleTWJL', ''],
+      JDDDYWJL: ['旧电订单', '/recycle/pages/YWJLpage/orderList', ''],
+      FQBBYWJL: ['废铅报备', '/recycle/pages/tabBar/batterySale/batterySaleSCZX?type=YWJLFQBB', ''],
+      XDCKYWJL: ['新电池库', '/sfa/pages/batteryHolder/index', ''],
+      CGDDYWJL: ['采购订单', '/sfa/pages/orderYWJL/orderCG', ''],
+      SHDDYWJL: ['售后订单', '/sfa/pages/orderYWJL/orderSH', ''],
+      PSGZYWJL: ['配送跟踪', '/home/pages/distribution', '一站式服务'],
+    },
+    largeBox,
+  ),
+  ...table({ SPJJYWJL: ['索赔旧件', '/afterSale/pages/claim/spjjywjl'] }, afterSaleBox),
+}
+
+/** The manager's second way into the order cloud reports itself under the first one's tag. */
+export const managerAfterSale: MenuEntry = {
+  ...manager.PSGZYWJL,
+  title1: '售后单',
+  page: '/home/pages/afterSaleOrder',
+  imgSrc1: boxPicture('SHD'),
+  imgSrc2: boxPicture('SHD'),
+  newImg: boxPicture('SHD'),
+}
+
+/** Stands in the manager's top row. */
+export const managerOldBatteries: MenuEntry = {
+  title1: '旧电订单',
+  page: '/recycle/pages/YWJLpage/orderList',
+  imgSrc: boxPicture('JDDDYWJL'),
+}
+
+export const orderCloud = table(
+  {
+    PSDD: ['配送单', '/cloud/pages/deliver/deliveryItem', '一站式服务'],
+    JSDZ: ['结算对账', 'app/wallet/wallet.index.jsp', '限时特惠'],
+    CXSP: ['车型适配', 'app/carModels/carSearch.html', '限时特惠'],
+    XJZDS: ['下级终端商', '/cloud/pages/personalList/storeStaffList?type=service', '一站式服务'],
+  },
+  largeBox,
+)
+
+export const certifiedShop: MenuEntry = {
+  title1: '认证店管理',
+  page: '/cloud/pages/psH5/rzd-admin',
+  imgSrc: picture('renzhengdian.webp'),
+  tohtml: false,
+}
+
+/** Every box by its tag; where tables share a tag, the later one's box stands. */
+export const commonBoxes: MenuTable = { ...quality, ...newBattery, ...recycling, ...afterSale, ...manager, ...orderCloud }
+
+function tab(page: string, text: string, active: string, inactive: string): TabEntry {
+  const [icon1, icon2] = [picture(active), picture(inactive)]
+  return { page, text, icon1, icon2, icon: icon2, active: false }
+}
+
+export const tabs: Record<string, TabEntry> = {
+  NEWSY: tab('/home/pages/newHome', '首页', '1.png', '01.png'),
+  ZDS: tab('/pages/zdsList/index', '终端商', 'fzimg.png', 'fz0.png'),
+  FXS: tab('/partner/pages/fxsList/fxsList', '分销商', 'fzimg.png', 'fz0.png'),
+  WD: tab('/sfa/pages/myCenter/myCenter', '我的', '3.png', '03.png'),
+  NOTE: tab('/sfa/pages/note/index', '消息', '4.png', '04.png'),
+}
+
+/** The bar as a fresh home page shows it: the first tab lit. */
+export const tabBar = (...entries: TabEntry[]): TabEntry[] =>
+  entries.map((entry, at) => (at ? { ...entry } : { ...entry, icon: entry.icon1, active: true }))

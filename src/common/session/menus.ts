@@ -1,0 +1,222 @@
+import { globalData } from '@/app/globalData'
+import { requests, type BackendReply } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { NetworkError } from '@/platform/http'
+import { accountsOf, isUsable, roleOf, sameSession } from './current'
+import {
+  afterSale,
+  certifiedShop,
+  commonBoxes,
+  manager,
+  managerAfterSale,
+  managerOldBatteries,
+  mine,
+  newBattery,
+  orderCloud,
+  priceTags,
+  quality,
+  recycling,
+  tabBar,
+  tabs,
+  topRow,
+  type MenuEntry,
+  type MenuTable,
+  type TabEntry,
+} from './menuTable'
+import type { BaseUserRecord, ServerMenuTag } from './records'
+
+declare module '@/app/globalData' {
+  interface GlobalData {
+    /** The business codes of every province, and those of the user's own. */
+    saleBusinessfirst?: Record<string, string>
+    userProvince?: string
+    /** The user's cities take part in the warranty-card campaign; the matching city's row. */
+    hasnum?: boolean
+    zbkcityobj?: Record<string, any>
+    actMap?: Record<string, any>
+    popupdchd?: boolean
+    /** Audit states of the two certified-shop applications, 1 approved. */
+    authAuditStatus?: number | string
+    ldAuthAuditStatus?: number | string
+    hduser?: boolean
+    hasbattery?: boolean
+    needcjh?: boolean
+    /** The order-cloud account is an employee's; a usable one filled the order-cloud boxes. */
+    qordayg?: boolean
+    pkqorda?: boolean
+    noHSZX?: boolean
+    /** The price page shows its publish button. */
+    jghasbtn?: boolean
+    list?: TabEntry[]
+    homeTopList?: MenuEntry[]
+    newBetList?: MenuEntry[]
+    cloudList?: MenuEntry[]
+    mainBoxList?: MenuEntry[]
+    recycleBoxList?: MenuEntry[]
+    qualityList?: MenuEntry[]
+    afterSaleList?: MenuEntry[]
+    mcBoxList?: MenuEntry[]
+    commonObj?: MenuTable
+  }
+}
+
+const campaignCities = ['北京市', '石家庄市', '保定市', '沧州市', '唐山市', '天津市', '西安市']
+const campaignEnd = new Date(2021, 9, 3).getTime()
+
+/** Asks beside the run; what does not answer sets nothing. */
+function aside<Data>(reply: Promise<BackendReply<Data>>, use: (data: Data) => void) {
+  const current = sameSession()
+  reply
+    .then(({ status, data }) => current() && sameCode(status, 200) && use(data))
+    .catch(error => error instanceof NetworkError || console.error(error))
+}
+
+const askBusiness = (use: (provinces: Record<string, string>) => void) =>
+  aside(
+    requests.doPostRecycle<{ dName: string }[]>('baseWeb/queryBaseDictByDicTypeCode', { dicTypeCode: 'SALE_BUSINESS' }),
+    rows => {
+      try {
+        if (rows?.length) use(JSON.parse(rows[0].dName))
+      } catch {
+        // A dictionary that can't be read sets nothing.
+      }
+    },
+  )
+
+function askCampaign(keepCity: boolean) {
+  const cities = globalData.loginUserSysPlatform?.customerCityName ?? ''
+  globalData.hasnum = false
+  aside(requests.doPostRecycle<{ city_name: string }[]>('outOrderAppController/queryWarrantyActInfo'), rows => {
+    const city = rows?.find(row => row.city_name && cities.includes(row.city_name))
+    if (!city) return
+    globalData.hasnum = true
+    if (keepCity) globalData.zbkcityobj = city
+  })
+}
+
+/** Reads the campaigns and certified-shop states of a provider or shop; without an answer the menus go on without. */
+async function readMasterRecord(userId: string, userType: string) {
+  const current = sameSession()
+  try {
+    const { status, data } = await requests.doPost3<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId })
+    if (!current() || !sameCode(status, 200) || !data) return
+    globalData.ldAuthAuditStatus = data.ldAuthAuditStatus
+    if (userType === 'ZDS') globalData.authAuditStatus = data.authAuditStatus
+    if (data.actMap && Object.keys(data.actMap).length) {
+      globalData.actMap = data.actMap
+      globalData.popupdchd = true
+    }
+  } catch (error) {
+    if (!(error instanceof NetworkError)) throw error
+  }
+}
+
+/** An employee acts for its employer, who takes the place of the user; the employee stays known beside it. */
+function swapEmployee() {
+  const reply = globalData.loginUserSysPlatform!
+  const swaps = Boolean(reply.pUser) && reply.user?.userType === 'YG'
+  if (swaps) globalData.loginUserSysPlatform = { ...reply, YGuser: reply.user, user: reply.pUser! }
+  globalData.userYg = swaps
+}
+
+/** Settles which order-cloud account is at work, and gives its boxes. */
+function openOrderCloud(): MenuEntry[] {
+  const { PSDD, JSDZ, CXSP, XJZDS } = orderCloud
+  const accounts = accountsOf(globalData.loginUserSysPlatform)
+  const account = accounts.qorda_yg || accounts.qorda
+  if (!account) return []
+  const ofEmployee = Boolean(accounts.qorda_yg)
+  const boxes = ofEmployee || sameCode(account.d_level, 15) ? [PSDD, CXSP, JSDZ] : [PSDD, JSDZ, CXSP, XJZDS]
+  const opens = isUsable(account) && (ofEmployee || sameCode(account.d_level, 15) || sameCode(account.d_level, 13))
+  globalData.qordayg = ofEmployee
+  globalData.pkqorda = opens
+  if (isUsable(account)) globalData.userInfo = account
+  return opens ? boxes : []
+}
+
+/**
+ * Turns the menu of a log-in into the bottom bar and the boxes of the role's screens, and settles on the way the facts
+ * that those screens test. Ends when the boxes stand; those of the "my" centre follow a second later.
+ */
+export async function getMenuList(menu?: ServerMenuTag[]) {
+  if (!menu || !globalData.loginUserSysPlatform) return
+  const current = sameSession()
+  askBusiness(provinces => (globalData.saleBusinessfirst = provinces))
+  askCampaign(true)
+  globalData.actMap = {}
+  globalData.popupdchd = false
+
+  const { user } = globalData.loginUserSysPlatform
+  if (user.userType === 'FWS' || user.userType === 'ZDS') await readMasterRecord(user.userId, user.userType)
+  if (!current()) return
+  swapEmployee()
+
+  const reply = globalData.loginUserSysPlatform
+  const { userType } = reply.user
+  const isManager = roleOf(reply) === 'YWJL'
+  globalData.hduser = campaignCities.includes(reply.cityName ?? '') && Date.now() <= campaignEnd
+  globalData.hasbattery = reply.provinceName === '湖北省'
+  globalData.needcjh = false
+  askBusiness(provinces => (globalData.userProvince = provinces[reply.provinceName ?? '']))
+
+  const cloudList = openOrderCloud()
+  const pricesForCompany = sameCode(reply.fbjg, 1) && userType !== 'ZDS'
+  const noTransferPrices = sameCode(reply.userIsJzzyd, 2) && !pricesForCompany
+  globalData.noHSZX = true
+  globalData.jghasbtn = false
+
+  const bar = [tabs.NEWSY]
+  if ((userType === 'FWS' || userType === 'ZDS') && !globalData.userYg) bar.push(tabs.NOTE)
+  const top: MenuEntry[] = isManager ? [topRow.SYS, managerOldBatteries] : [topRow.SYS]
+  const boxes = { XDCCG: [], HSZX: [], WD: [], ZLDC: [], PTSH: [] } as Record<string, MenuEntry[]>
+  const groups: Record<string, [MenuTable, MenuEntry[]]> = {
+    SYTOP: [topRow, top],
+    XDCCG: [newBattery, boxes.XDCCG],
+    HSZX: [recycling, boxes.HSZX],
+    WD: [mine, boxes.WD],
+    ZLDC: [quality, boxes.ZLDC],
+    PTSH: [afterSale, boxes.PTSH],
+  }
+
+  for (const { menu_tag: tag, sub_menu: entries } of menu) {
+    if (tag === 'WD' && Number(reply.isJxs) > 0) bar.push(tabs.FXS)
+    if (tabs[tag]) bar.push(tabs[tag])
+    const [table, list] = groups[tag] ?? []
+    if (!table || !list || !entries?.length) continue
+    for (const { menu_tag: name } of entries) {
+      if (tag === 'HSZX' && priceTags.includes(name)) {
+        if (name === 'HSJG' || !noTransferPrices) globalData.jghasbtn = true
+      } else if (table[name]) list.push({ ...table[name] })
+    }
+    if (tag === 'HSZX') globalData.noHSZX = false
+  }
+  top.push(topRow.CXSP)
+
+  // The states of the certified shop may still be on their way.
+  setTimeout(() => {
+    if (!current()) return
+    const { authAuditStatus, ldAuthAuditStatus } = globalData
+    if (sameCode(authAuditStatus, 1) || sameCode(ldAuthAuditStatus, 1) || userType === 'FWS') boxes.WD.unshift(certifiedShop)
+  }, 500)
+  setTimeout(() => {
+    if (current()) globalData.mcBoxList = boxes.WD
+  }, 1000)
+
+  if (isManager) askCampaign(false)
+  Object.assign(globalData, {
+    list: isManager ? tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD) : tabBar(...bar),
+    homeTopList: top,
+    newBetList: isManager ? [manager.XDCKYWJL, manager.CGDDYWJL, manager.SHDDYWJL] : boxes.XDCCG,
+    cloudList: isManager ? [manager.PSGZYWJL, managerAfterSale] : cloudList,
+    mainBoxList: [],
+    recycleBoxList: isManager ? [manager.FBHSJG, manager.JDDDYWJL, manager.FQBBYWJL] : boxes.HSZX,
+    qualityList: boxes.ZLDC,
+    afterSaleList: isManager ? [manager.SPJJYWJL] : boxes.PTSH,
+    commonObj: commonBoxes,
+  })
+}
+
+/** The two-tab bar of a role, and an empty one for everybody else. */
+const twoTabs = (holds: boolean) => void (globalData.list = holds ? tabBar(tabs.NEWSY, tabs.WD) : [])
+export const getYwyList = () => twoTabs(roleOf(globalData.loginUserSysPlatform) === 'BFYWY')
+export const getFwgcsList = () => twoTabs(globalData.loginUserSysPlatform?.user?.userType === 'FWGCS')

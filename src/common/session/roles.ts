@@ -1,0 +1,32 @@
+import { globalData } from '@/app/globalData'
+import { accountsOf, roleOf, sessionUser } from './current'
+import type { LoginReply } from './records'
+
+/** What the role of a session allows. Each asks about the running session unless it is given another. */
+
+/** rep: sales reps. engineer: service engineers. shop: providers and terminal shops. manager: everybody else. */
+export type HomeLayout = 'rep' | 'engineer' | 'shop' | 'manager'
+
+const running = () => globalData.loginUserSysPlatform
+
+/** Which home a session gets; an employee sees that of its employer. */
+export function layoutOf(session: LoginReply | undefined = running()): HomeLayout {
+  const userType = session?.user?.userType
+  if (roleOf(session) === 'BFYWY') return 'rep'
+  if (userType === 'FWGCS') return 'engineer'
+  return userType === 'FWS' || userType === 'ZDS' ? 'shop' : 'manager'
+}
+
+export const isManager = (session: LoginReply | undefined = running()) => roleOf(session) === 'YWJL'
+
+/** Whether the user is a member: has an account of the points platform. */
+export const hasPartner = (session: LoginReply | undefined = running()) => Boolean(accountsOf(session).partner)
+
+/** An employee is at work for its employer, whose record stands as the session's user. */
+export const isEmployee = () => Boolean(globalData.userYg)
+
+/** Who is really at work: the employee, or the user itself. */
+export const actingUserId = () => (isEmployee() && running()?.YGuser?.userId) || sessionUser()?.userId || ''
+
+/** "PF" wholesale or "LS" retail, by the sales backend's record where the log-in did not say. */
+export const saleChannel = () => globalData.loginUserType || globalData.getUser?.dealer_type || ''

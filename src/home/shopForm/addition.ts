@@ -1,0 +1,73 @@
+import { dateFormat } from '@/common/appUtils'
+import { sessionUser } from '@/common/session/current'
+import { businessScopes, dealerClass, type Chip } from './codes'
+import type { ShopForm } from './form'
+import { platformFields, type RegistrationQuery } from './registration'
+import { accountFields, basicChecks, photoChecks, scopeCheck, sectionChecks, type Check } from './save'
+
+/** The form by which a rep or manager adds a service provider; its other modes take up an account that exists. */
+export interface AdditionQuery extends RegistrationQuery {
+  tjfws: string
+}
+
+/** A city whose customers the manager looks after. */
+export interface ManagedCity {
+  area_id: string | number
+  area_name: string
+}
+
+/** What a provider does business in: whoever adds it decides on the last two. */
+export const openScopes = ['DSWD', 'PTSH']
+export const providerScopes = (): Chip[] =>
+  Object.entries(businessScopes).map(([value, name]) => ({ name, value, check: !openScopes.includes(value) }))
+
+export const additionChecks = (form: ShopForm, { tjfws, ywjlbj }: Partial<AdditionQuery>, city: string): Check[] => [
+  ...basicChecks(form, !tjfws && !ywjlbj),
+  [Boolean(tjfws) && !city, '请选择所属管辖市'],
+  [Boolean(tjfws) && form.userClass === dealerClass && !form.userDealerNcNo, '请输入经销商编码'],
+  ...photoChecks(form),
+  scopeCheck(form),
+  ...sectionChecks(form),
+]
+
+/** An account that exists stays what it is. */
+const ownRole = (form: ShopForm, city?: ManagedCity) => ({
+  ...platformFields(form),
+  sysPlatform: form.parts.battery?.sysPlatform || (form.userType === 'FWS' ? 'SCZX' : 'HSWD'),
+  userDealerNcNo: form.userDealerNcNo,
+  userCustomerCity: city?.area_id ?? form.orderInfo.userCustomerCity,
+})
+
+const newRole = {
+  userType: 'FWS',
+  sysPlatform: 'SCZX',
+  recordSaleChannel: '集中转运点',
+  shopSales: '',
+  companySales: '',
+  dealerBrand: '',
+}
+
+/** The superior of the oil business, when its number is whole. */
+function oilDealer({ parts: { baseUserInfo } }: ShopForm) {
+  const isWhole = String(baseUserInfo?.oilUpDealerMobile ?? '').length >= 11
+  return {
+    oilUpDealerMobile: isWhole ? baseUserInfo!.oilUpDealerMobile : '',
+    oilUpDealer: isWhole ? baseUserInfo!.oilUpDealer : '',
+  }
+}
+
+export const additionRecord = (form: ShopForm, { tjfws }: Partial<AdditionQuery>, city?: ManagedCity) => ({
+  ...accountFields(form),
+  ...(form.uId ? ownRole(form, city) : newRole),
+  ...(tjfws && {
+    userCustomerCity: city?.area_id,
+    customerCityName: city?.area_name,
+    userChannel: 1,
+    userDealerNcNo: form.userDealerNcNo,
+  }),
+  ...oilDealer(form),
+  userRegid: form.userRegid || 0,
+  userDate: dateFormat(),
+  operationUserId: sessionUser()?.userId,
+  userAuditStatus: '2',
+})

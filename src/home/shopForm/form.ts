@@ -1,0 +1,100 @@
+import { inject, provide, reactive, type InjectionKey } from 'vue'
+import { globalData } from '@/app/globalData'
+import type { BaseUserRecord } from '@/common/session/records'
+import type { Chip } from './codes'
+import { noCloudDealer, useLookups } from './lookups'
+import type { FileId, UserRecordParts } from './records'
+
+type Id = string | number
+
+/** What the forms of a shop hold, under the names of the backend. */
+export const newForm = () =>
+  reactive({
+    /** The account; 0 for one that is still to be made. */
+    uId: 0 as Id,
+    userType: 'ZDS',
+    userStatus: 1 as Id,
+    dealerId: '',
+    storeName: '',
+    userContactName: '',
+    userContactPhone: '',
+    needcode: false,
+    mobileVerifyCode: '',
+    userSaleType: '',
+    userClass: '',
+    userCompanyLegalPerson: '',
+    userIdentityCard: '',
+    userLicenseNo: '',
+    nopassText: '',
+
+    userPid: '' as Id,
+    userRegid: '' as Id,
+    /** The superior needs no phone number: it is known. */
+    hasFWS: false,
+    fwsphone: '',
+    upuserRecordName: '',
+
+    provinceId: '' as Id,
+    cityId: '' as Id,
+    userAreaId: '' as Id,
+    provinceName: '',
+    cityName: '',
+    districtName: '',
+    get pickerText(): string {
+      return [this.provinceName, this.cityName, this.districtName].filter(Boolean).join('-')
+    },
+    userAddress: '',
+    /** A stored shop's position goes back as it came; a newly chosen one as the map gave it. */
+    longitude: '' as Id,
+    latitude: '' as Id,
+    town: '',
+
+    userRecordNo: '',
+    userDealerNcNo: '',
+    userDealerNcName: '',
+
+    /** The photos of certificate, licence and door. */
+    imgid1: 0 as FileId,
+    imgid2: 0 as FileId,
+    imgid3: 0 as FileId,
+    isEditlicence: 0,
+
+    saleBusiness: globalData.saleBusinessfirst ?? {},
+    userBusinessList: [] as Chip[],
+    /** The section of old batteries shows. */
+    get showzz(): boolean {
+      return this.userBusinessList.some(({ value }) => value === 'JDHS')
+    },
+    recordSignType: '',
+
+    /** The section of the order cloud shows. */
+    dswd: false,
+    /** Its data came with the account: no phone number is looked up for them. */
+    bjqorda: false,
+    wddsh: false,
+    cloud: noCloudDealer(),
+
+    /** The account as it was loaded. */
+    parts: {} as UserRecordParts,
+    orderInfo: {} as Partial<BaseUserRecord>,
+  })
+
+export type ShopForm = ReturnType<typeof newForm>
+
+function makeShop() {
+  const form = newForm()
+  return { form, ...useLookups(form) }
+}
+
+export type Shop = ReturnType<typeof makeShop>
+
+const key: InjectionKey<Shop> = Symbol('shop form')
+
+/** The form of a page; the sections on it find it by `useShopForm`. */
+export function createShopForm() {
+  const shop = makeShop()
+  provide(key, shop)
+  return shop
+}
+
+export const useShopForm = () => inject(key)!

@@ -1,0 +1,39 @@
+/** No reply came, or one that is not the backend's: no network, a time-out, a hotspot's log-in page. */
+export class NetworkError extends Error {
+  override name = 'NetworkError'
+}
+
+export interface HttpRequest {
+  method: 'GET' | 'POST'
+  url: string
+  headers: Record<string, string>
+  body?: string | FormData
+  timeout: number
+  /** Percentage of an upload that has gone out. */
+  onProgress?: (percent: number) => void
+}
+
+export interface HttpReply {
+  status: number
+  text: string
+  header(name: string): string | null
+}
+
+function send({ method, url, headers, body, timeout, onProgress }: HttpRequest) {
+  return new Promise<HttpReply>((resolve, reject) => {
+    const request = new XMLHttpRequest()
+    const fail = () => reject(new NetworkError(url))
+    request.open(method, url)
+    request.timeout = timeout
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
+    request.onload = () =>
+      resolve({ status: request.status, text: request.responseText, header: name => request.getResponseHeader(name) })
+    request.onerror = request.ontimeout = request.onabort = fail
+    if (onProgress)
+      request.upload.onprogress = ({ loaded, total }) => onProgress(total ? Math.floor((loaded / total) * 100) : 0)
+    request.send(body)
+  })
+}
+
+/** The one way out to the network; tests put the practice backend here. */
+export const http = { send }

@@ -1,0 +1,37 @@
+/** A place in GCJ-02; backends may send it as texts. */
+export interface Spot {
+  latitude: number | string
+  longitude: number | string
+}
+
+export interface MapMarker extends Spot {
+  id: string
+  icon: string
+  /** Pixels; 40 when left out. */
+  width?: number
+  height?: number
+  /** A short text above the icon. */
+  label?: string
+  labelColor?: string
+}
+
+export interface MapCircle extends Spot {
+  /** Metres. */
+  radius: number
+  color?: string
+  fillColor?: string
+}
+
+export interface MapLine {
+  points: Spot[]
+  color?: string
+  width?: number
+  dotted?: boolean
+}
+
+export interface MapPolygon {
+  points: Spot[]
+  color?: string
+  fillColor?: string
+  width?: number
+}

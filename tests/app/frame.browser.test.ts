@@ -1,0 +1,102 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { followHistory } from '@/app/history'
+import { goBack, openPage, replacePage, restartAt, stack, topPage } from '@/app/stack'
+import { showDialog, showLoading } from '@/app/ui'
+import { openApp } from '../app'
+
+const landing = 'cloud/pages/deliver/deliveryItem'
+const mine = 'cloud/pages/deliver/myHome'
+const jobs = 'cloud/pages/DistributionList/DistributionList'
+
+let release = () => {}
+afterEach(() => release())
+
+const isOn = (path: string, depth: number) =>
+  vi.waitFor(() => {
+    expect([topPage()?.path, stack.length]).toEqual([path, depth])
+    expect(location.hash.split('?')[0]).toBe('#/' + path)
+  })
+
+async function openWithHistory() {
+  await openApp('/' + landing, 'provider')
+  release = followHistory()
+  await isOn(landing, 1)
+}
+
+test('the browser goes back through the pages, and forward again', async () => {
+  await openWithHistory()
+  openPage('./myHome')
+  await isOn(mine, 2)
+  openPage('/' + jobs, { dId: '张 & 李' })
+  await isOn(jobs, 3)
+  expect(location.hash).toContain(encodeURIComponent('张 & 李'))
+
+  history.back()
+  await isOn(mine, 2)
+  history.back()
+  await isOn(landing, 1)
+  // On the role's first page "back" does nothing.
+  history.back()
+  await new Promise(resolve => setTimeout(resolve, 400))
+  await isOn(landing, 1)
+  history.forward()
+  await isOn(mine, 2)
+  goBack()
+  await isOn(landing, 1)
+})
+
+test('back closes what lies above the page first, and waits while taps are blocked', async () => {
+  await openWithHistory()
+  openPage('./myHome')
+  await isOn(mine, 2)
+
+  const answer = showDialog('确定？')
+  history.back()
+  expect(await answer).toBe(false)
+  await isOn(mine, 2)
+
+  const close = showLoading('提交中')
+  history.back()
+  await new Promise(resolve => setTimeout(resolve, 400))
+  await isOn(mine, 2)
+  close()
+  history.back()
+  await isOn(landing, 1)
+})
+
+test('replacing and restarting leave no steps behind', async () => {
+  await openWithHistory()
+  openPage('./myHome')
+  openPage('/' + jobs)
+  await isOn(jobs, 3)
+  replacePage('/' + mine)
+  await isOn(mine, 3)
+  goBack(2)
+  await isOn(landing, 1)
+  openPage('/' + jobs)
+  await isOn(jobs, 2)
+  restartAt('/' + landing)
+  await isOn(landing, 1)
+})
+
+test('an address typed into the running app opens on top; a wrong one changes nothing', async () => {
+  await openWithHistory()
+  location.hash = `#/${mine}`
+  await isOn(mine, 2)
+  location.hash = '#/no/such/page'
+  await isOn(mine, 2)
+  history.back()
+  await isOn(landing, 1)
+})
+
+test('a covered page keeps its input and how far it was scrolled', async () => {
+  await openApp('/' + landing, 'provider')
+  openPage('/' + jobs)
+  const search = page.getByPlaceholder('请输入订单号或商品名')
+  await search.fill('蓄电池')
+  openPage('/' + jobs)
+  await expect.element(search).toHaveValue('')
+  goBack()
+  await expect.element(search).toHaveValue('蓄电池')
+})

@@ -1,0 +1,48 @@
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { globalData } from '@/app/globalData'
+import { topPage } from '@/app/stack'
+import { openApp } from '../app'
+
+const logInAs = async (phone: string) => {
+  await page.getByPlaceholder('请输入手机号').fill(phone)
+  await page.getByPlaceholder('请输入验证码').fill('888888')
+  await page.getByRole('button', { name: '登录' }).click()
+}
+
+test('a provider logs in by phone and lands on its jobs, then logs out', async () => {
+  const practice = await openApp()
+  await logInAs('1380000')
+  await expect.element(page.getByText('手机号必须是11位')).toBeVisible()
+  expect(practice.sent('battery appUserService/login')).toEqual([])
+
+  await logInAs('13800000001')
+  await expect.element(page.getByText('配送服务'), { timeout: 8000 }).toBeVisible()
+  expect(localStorage.getItem('mobile')).toBe('13800000001')
+  expect(globalData.userInfo?.d_id).toBeTruthy()
+
+  await page.getByRole('button', { name: '我的' }).click()
+  await page.getByText('退出登录').click()
+  await expect.element(page.getByPlaceholder('请输入手机号')).toBeVisible()
+  expect(localStorage.getItem('loginTokenPartner')).toBeNull()
+  expect(globalData).toMatchObject({ firstShow: true, limit: 10, userInfo: {} })
+  expect(globalData.baseUserInfo).toBeUndefined()
+})
+
+test('a lost log-in leaves the form as it was', async () => {
+  const practice = await openApp()
+  practice.lose('battery appUserService/login')
+  await logInAs('13800000001')
+  await expect.element(page.getByText('网络异常')).toBeVisible()
+  await expect.element(page.getByPlaceholder('请输入验证码')).toHaveValue('888888')
+  await expect.element(page.getByText('登录中~')).not.toBeInTheDocument()
+})
+
+test('a locked account is signed out from wherever it is', async () => {
+  const practice = await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
+  const { getUserStatus } = await import('@/common/session/userStatus')
+  practice.override('battery appUserService/queryBaseUserInfoById', () => ({ status: 200, data: { userStatus: '-1' } }))
+  await getUserStatus(globalData.loginUserSysPlatform!.user.userId)
+  await expect.element(page.getByText('当前用户已锁定')).toBeVisible()
+  await vi.waitFor(() => expect(topPage()?.path).toBe('pages/login/login'), 4000)
+})

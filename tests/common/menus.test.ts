@@ -1,0 +1,91 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { globalData, resetGlobalData } from '@/app/globalData'
+import { getMenuList } from '@/common/session/menus'
+import type { LoginReply } from '@/common/session/records'
+import { http, NetworkError } from '@/platform/http'
+
+const send = http.send
+const cloud = { user_id: '1', user_type: '1', d_id: '2', d_status: '1', d_audit_status: '3', d_level: '15' }
+const tags = (tag: string, ...names: string[]) => ({ menu_tag: tag, sub_menu: names.map(menu_tag => ({ menu_tag })) })
+const titles = (list?: { title1?: string; text?: string }[]) => list?.map(entry => entry.title1 ?? entry.text).join()
+
+function session(userType: string, more: Partial<LoginReply> = {}) {
+  globalData.loginUserSysPlatform = { user: { userId: '9', userType }, sysPlatform: {}, ...more } as LoginReply
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('navigator', { onLine: true })
+  http.send = async ({ url }) => ({
+    status: 200,
+    text: JSON.stringify({ status: 200, data: url.includes('queryBaseUserInfoById') ? { authAuditStatus: '1' } : [] }),
+    header: () => null,
+  })
+})
+afterEach(() => {
+  http.send = send
+  resetGlobalData()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+test('a shop: its tabs and boxes, the certified-shop box first once its state is known', async () => {
+  session('ZDS', { isJxs: 1 })
+  await getMenuList([tags('WD', 'JBXX', 'NOWHERE'), tags('XDCCG', 'V7HD', 'CGXD'), tags('HSZX', 'HSJG'), tags('SY', 'CGXD')])
+  expect(titles(globalData.list)).toBe('首页,消息,分销商,我的')
+  expect(globalData.list!.map(tab => tab.active)).toEqual([true, false, false, false])
+  expect(titles(globalData.homeTopList)).toBe('扫一扫,车型适配')
+  expect(titles(globalData.newBetList)).toBe('采购下单')
+  expect(globalData).toMatchObject({ recycleBoxList: [], noHSZX: false, jghasbtn: true, hasnum: false })
+  expect(globalData.mcBoxList).toBeUndefined()
+  vi.advanceTimersByTime(1000)
+  expect(titles(globalData.mcBoxList)).toBe('认证店管理,基本信息')
+})
+
+test.each([
+  ['2', '', 'FWS', false],
+  ['2', '1', 'FWS', true],
+  ['2', '1', 'ZDS', false],
+  ['1', '', 'ZDS', true],
+])('a transfer point %s with company prices "%s" as %s publishes prices: %s', async (userIsJzzyd, fbjg, userType, holds) => {
+  session(userType, { userIsJzzyd, fbjg })
+  await getMenuList([tags('HSZX', 'HSJGJZZYD')])
+  expect(globalData.jghasbtn).toBe(holds)
+})
+
+test.each([
+  [{ qorda: cloud }, '配送单,车型适配,结算对账', true],
+  [{ qorda: { ...cloud, d_level: '13' } }, '配送单,结算对账,车型适配,下级终端商', true],
+  [{ qorda: { ...cloud, d_level: '14' } }, '', false],
+  [{ qorda: { ...cloud, d_audit_status: '2' } }, '', false],
+  [{ qorda_yg: { ...cloud, d_status: '0' }, qorda: cloud }, '', false],
+  [{ qorda_yg: cloud, qorda: { ...cloud, d_id: '3' } }, '配送单,车型适配,结算对账', true],
+])('order-cloud account %#', async (sysPlatform, boxes, opens) => {
+  session('FWS', { sysPlatform })
+  await getMenuList([])
+  expect([titles(globalData.cloudList), globalData.pkqorda]).toEqual([boxes, opens])
+})
+
+test('an employee acts for its employer, and the manager has boxes of its own', async () => {
+  const pUser = { userId: '1', userType: 'FWS' } as LoginReply['user']
+  session('YG', { pUser })
+  await getMenuList([])
+  expect(globalData.userYg).toBe(true)
+  expect(globalData.loginUserSysPlatform).toMatchObject({ user: pUser, YGuser: { userId: '9' } })
+  expect(titles(globalData.list)).toBe('首页')
+
+  session('YWJL', { sysPlatform: 'YWJL' })
+  await getMenuList([tags('ZDS'), tags('SYTOP', 'SJD')])
+  expect(titles(globalData.list)).toBe('首页,消息,我的')
+  expect(titles(globalData.homeTopList)).toBe('扫一扫,旧电订单,收旧电,车型适配')
+  expect(titles(globalData.cloudList)).toBe('配送跟踪,售后单')
+})
+
+test('the menus stand without the master record when its answer is lost', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  http.send = () => Promise.reject(new NetworkError('x'))
+  session('ZDS')
+  await getMenuList([tags('XDCCG', 'CGXD')])
+  expect(titles(globalData.newBetList)).toBe('采购下单')
+  vi.mocked(console.warn).mockRestore()
+})

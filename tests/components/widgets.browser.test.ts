@@ -1,0 +1,174 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { globalData } from '@/app/globalData'
+import { followHistory } from '@/app/history'
+import { openPage, stack, topPage } from '@/app/stack'
+import { tabBar, tabs } from '@/common/session/menuTable'
+import { http } from '@/platform/http'
+import { chooseFiles, openApp, photo } from '../app'
+import Form, { heard } from './Form.vue'
+
+vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Form, isBuilt: () => true }))
+
+const upload = 'order ImgBase/sys/UploadFileServlet'
+const areas = 'battery view/areaData.jsp'
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const sheet = page.getByRole('dialog')
+
+let release = () => {}
+beforeEach(() => void (heard.length = 0))
+afterEach(() => release())
+
+test('the wheels wait for the areas, start where they should and fill each other', async () => {
+  await openApp('/home/pages/newHome', 'provider')
+  await button('选择地区').click()
+  await expect.element(sheet.getByText('江岸区')).toBeVisible()
+  await sheet.getByText('黄石市').click()
+  await button('确定').click()
+  await expect.element(sheet).not.toBeInTheDocument()
+  expect(heard).toEqual([['area', '湖北省 黄石市 黄石港区']])
+
+  // Mouse wheel, arrow keys and Enter do what a finger does.
+  await button('选择地区').click()
+  await sheet
+    .getByText('武汉市')
+    .element()
+    .dispatchEvent(new WheelEvent('wheel', { deltaY: 60, bubbles: true }))
+  await sheet.getByText('黄石市').click()
+  await userEvent.keyboard('{ArrowDown}{Enter}')
+  await vi.waitFor(() => expect(heard[1]).toEqual(['area', '湖北省 十堰市 茅箭区']))
+})
+
+test('the back key closes a sheet before its page, and the focus returns', async () => {
+  await openApp('/home/pages/newHome', 'provider')
+  release = followHistory()
+  openPage('/pages/zdsList/index')
+  await button('选择地区').last().click()
+  await expect.element(sheet).toHaveFocus()
+  expect(button('收货').last().element().closest('[inert]')).not.toBeNull()
+  history.back()
+  await expect.element(sheet).not.toBeInTheDocument()
+  expect([topPage()?.path, stack.length]).toEqual(['pages/zdsList/index', 2])
+  await expect.element(button('选择地区')).toHaveFocus()
+})
+
+test('an address carries its codes; without the areas there is nothing to confirm', async () => {
+  const practice = await openApp('/home/pages/newHome', 'provider')
+  localStorage.removeItem('areaData')
+  practice.lose(areas)
+  await button('选择地址').click()
+  await expect.element(page.getByText('网络异常')).toBeVisible()
+  await expect.element(sheet).not.toBeInTheDocument()
+
+  practice.restore()
+  let arrive = () => {}
+  const { send } = http
+  http.send = async request => {
+    if (request.url.endsWith('areaData.jsp')) await new Promise<void>(resolve => (arrive = resolve))
+    return send(request)
+  }
+  await button('选择地址').click()
+  await button('确定').click()
+  await expect.element(sheet).toBeVisible()
+  arrive()
+  await expect.element(sheet.getByText('东城区')).toBeVisible()
+  await sheet.getByText('天津市').click()
+  await button('确定').click()
+  const address = { label: '天津市-天津市-和平区', provinceCode: 120000, cityCode: 120100, areaCode: 120101 }
+  await vi.waitFor(() => expect(heard).toEqual([['address', address]]))
+})
+
+test('a single choice matches numbers and digits, and tells the page before it changes the field', async () => {
+  await openApp('/home/pages/newHome', 'provider')
+  await button('是').click()
+  await sheet.getByText('否').click()
+  await button('确定').click()
+  await expect.element(page.getByRole('status').getByText('-1')).toBeVisible()
+  await button('否').click()
+  await sheet.getByText('请选择').click()
+  await button('确定').click()
+  await expect.element(button('请选择')).toBeVisible()
+  expect(heard).toEqual([
+    ['damage', { new_v: '-1', new_k: '否' }, 1],
+    ['damage', { new_v: '', new_k: '请选择' }, '-1'],
+  ])
+})
+
+test('pictures and their ids stay together, whatever happens to an upload', async () => {
+  const practice = await openApp('/home/pages/newHome', 'provider')
+  await button('收货').click()
+  const tiles = sheet.getByRole('button', { name: '查看照片' })
+  await expect.poll(() => tiles.elements().length).toBe(2)
+  const stop = chooseFiles(await photo('a.png'), await photo('b.png'), await photo('c.png'))
+
+  // One of two is lost, refused, or answered by somebody else: none of the choice is kept.
+  const failures = [() => Promise.reject(new Error('lost')), () => '<html>', () => ({ message: 'no id' })]
+  for (const fail of failures) {
+    let count = 0
+    practice.override(upload, () => (count++ ? fail() : { id: 900 }))
+    await button('添加照片').click()
+    await expect.element(page.getByText('网络异常，请稍后再试')).toBeVisible()
+    await expect.element(page.getByText('正在上传...')).not.toBeInTheDocument()
+    expect(tiles.elements().length).toBe(2)
+    expect(count).toBe(2)
+  }
+  expect(heard).toEqual([])
+
+  // The answers come in the wrong order, and there is room for two of the three.
+  let id = 900
+  practice.override(upload, async () => {
+    const reply = { id: ++id }
+    if (reply.id === 901) await new Promise(resolve => setTimeout(resolve, 200))
+    return reply
+  })
+  await button('添加照片').click()
+  await expect.element(page.getByText('上传成功')).toBeVisible()
+  await expect.element(button('添加照片')).not.toBeInTheDocument()
+  await button('删除照片2').click()
+  expect(heard).toEqual([
+    ['photos', '71,72,901,902', 'receipt'],
+    ['photos', '71,901,902', 'receipt'],
+  ])
+
+  await button('清空').click()
+  await expect.poll(() => tiles.elements().length).toBe(0)
+  await button('添加照片').click()
+  await vi.waitFor(() => expect(heard[2]).toEqual(['photos', '903,904,905', 'receipt']))
+  stop()
+})
+
+test('the tabs restart at their page and light the page that shows', async () => {
+  await openApp('/home/pages/newHome', 'provider')
+  globalData.list = tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD)
+  const lit = () => document.querySelector('[aria-current=page]')?.textContent.trim()
+  await vi.waitFor(() => expect(lit()).toBe('首页'))
+  const home = topPage()
+  await button('首页').click()
+  expect(topPage()).toBe(home)
+
+  await button('我的').click()
+  expect([topPage()?.path, stack.length, globalData.firstShow]).toEqual(['sfa/pages/myCenter/myCenter', 1, false])
+  expect(globalData.list?.map(({ active, icon, icon1 }) => [active, icon === icon1])).toEqual([
+    [false, false],
+    [false, false],
+    [true, true],
+  ])
+  await vi.waitFor(() => expect(lit()).toBe('我的'))
+  openPage('/sfa/pages/note/index')
+  await vi.waitFor(() => expect(document.querySelector('.page.top [aria-current=page]')?.textContent).toContain('消息'))
+})
+
+test('the prices roll on, round and round, while their page shows', async () => {
+  await openApp('/home/pages/newHome', 'provider')
+  await expect.element(page.getByText('8350元/吨').first()).toBeVisible()
+  const rows = document.querySelector<HTMLElement>('.prices ul')!
+  const places = new Set<string>()
+  await expect.poll(() => places.add(rows.style.transform).size, { timeout: 5000 }).toBe(3)
+  await expect.poll(() => rows.style.transform, { timeout: 5000 }).toBe('translateY(-25%)')
+
+  openPage('/sfa/pages/note/index')
+  await expect.poll(() => rows.isConnected).toBe(false)
+  const place = rows.style.transform
+  await new Promise(resolve => setTimeout(resolve, 1200))
+  expect(rows.style.transform).toBe(place)
+})

@@ -1,0 +1,292 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { topPage } from '@/app/stack'
+import { startPractice } from '../../practice'
+import { no, ok } from '../../practice/replies'
+import { userByAccount } from '../../practice/users'
+import { chooseFiles, openApp, photo } from '../app'
+
+const save = 'battery appUserService/save'
+const check = 'battery appUserService/checkUserPhone'
+
+let stopChoosing = () => {}
+beforeAll(async () => void (stopChoosing = chooseFiles(await photo())))
+afterAll(() => stopChoosing())
+
+const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
+const says = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible()
+
+async function choose(row: string, option: string) {
+  await page.getByRole('button', { name: row }).first().click()
+  await page.getByRole('dialog').getByRole('button', { name: option, exact: true }).click()
+}
+
+async function take(label: string) {
+  await tap(label)
+  await expect.element(page.getByRole('button', { name: label, exact: true }).getByRole('presentation')).toBeVisible()
+}
+
+/** Fills in everything that a new shop must tell. */
+async function fillShop(phone: string) {
+  await page.getByPlaceholder('请输入门店名称').fill('汉阳区正通汽修')
+  await page.getByPlaceholder('请输入联系人，必填').fill('周正')
+  await page.getByPlaceholder('请输入手机号码，必填').fill(phone)
+  await tap('自动定位')
+  await tap('确定')
+  await says('湖北省-武汉市-江岸区')
+  await choose('销售渠道', '零售')
+  await choose('用户分类', '电工电器店')
+  await take('门头照片或车辆照片')
+  await take('营业执照')
+  await choose('资质证书', '无资质')
+}
+
+test('a shop follows an invitation and registers', async () => {
+  const practice = await openApp('/pages/login/index?toreg=true&pId=100101')
+  await says('武汉骏途蓄电池服务有限公司')
+  await tap('提交审核')
+  await says('门店名称不能为空')
+  await fillShop('13912345678')
+  await tap('提交审核')
+  await says('验证码不能为空')
+  await page.getByPlaceholder('请输入验证码，必填').fill('888888')
+  await tap('提交审核')
+  await says('您的注册资料已成功提交！')
+
+  expect(practice.sent(check)).toEqual([{ userId: '', userPhone: '13912345678' }])
+  // The order counts as well.
+  expect(Object.entries(practice.sent(save)[0])).toEqual(
+    Object.entries({
+      userRecordName: '汉阳区正通汽修',
+      userRecordSimpleName: '汉阳区正通汽修',
+      dealerId: '',
+      userSaleSubType: '',
+      userContactName: '周正',
+      userContactPhone: '13912345678',
+      mobileVerifyCode: '888888',
+      platform: 'app',
+      provinceName: '湖北省',
+      cityName: '武汉市',
+      districtName: '江岸区',
+      userAreaId: '420102',
+      provinceId: '420000',
+      cityId: '420100',
+      userGrid: '420100',
+      userGridId: '420102005',
+      addGridIds: '',
+      imgData: '',
+      userCompanyLegalPerson: '',
+      userIdentityCard: '',
+      userLicenseNo: '',
+      userRegid: '100101',
+      userStatus: '1',
+      userType: 'ZDS',
+      userId: '0',
+      userDate: '',
+      userAddress: expect.stringMatching(/^湖北省武汉市江岸区/),
+      userLng: expect.stringMatching(/^114\.3/),
+      userLat: expect.stringMatching(/^30\.5/),
+      userSaleType: 'LS',
+      userClass: '电工电器店',
+      userDoorImgId: expect.stringMatching(/^\d+$/),
+      userLicenseImgId: expect.stringMatching(/^\d+$/),
+      isEditlicence: '1',
+      userBusiness: 'XDXS,JDHS,SHYW,PTSH',
+      recordSignType: '无资质',
+      wdCompanyName: '',
+      wdLevel: '15',
+      wdPid: '',
+      wdId: '',
+      wdExt3: '',
+      wdBusinessLicenseImgId: '0',
+      userPid: '100101',
+      operationUserId: '-1',
+      sysPlatform: 'HSWD',
+      recordSaleChannel: '',
+      recordEnterpriseProperties: '',
+      shopSales: '',
+      companySales: '',
+      dealerFields: '',
+      dealerMainField: '',
+      dealerBrand: '',
+      userAuditStatus: '1',
+    }),
+  )
+})
+
+test('what got no answer is no refusal, and nothing typed is lost', async () => {
+  const practice = await openApp('/pages/login/regtext?pId=100103')
+  await fillShop('13912345678')
+
+  practice.lose(check)
+  await tap('提交审核')
+  await says('网络异常')
+  practice.override(check, () => no('该用户不可用'))
+  await tap('提交审核')
+  await says('手机号已存在')
+  practice.restore(check)
+  practice.override(save, () => no('门店名称重复'))
+  await tap('提交审核')
+  await says('门店名称重复')
+
+  // It arrives, and only its answer gets lost: the number is taken then, by this very shop.
+  practice.lose(save)
+  await tap('提交审核')
+  await says('网络异常')
+  await expect.element(page.getByPlaceholder('请输入门店名称')).toHaveValue('汉阳区正通汽修')
+  practice.override(check, () => no('手机号已存在'))
+  await tap('提交审核')
+  await says('您的注册资料已成功提交！')
+  expect(practice.sent(save)).toHaveLength(2)
+})
+
+test('the superior belongs to the number that stands there', async () => {
+  const practice = await openApp('/pages/login/regtext')
+  const phone = page.getByPlaceholder('请输入上级手机号码')
+  const leave = () => page.getByPlaceholder('请输入门店名称').click()
+  let answer = () => {}
+  const slowly = new Promise<void>(resolve => (answer = resolve))
+  practice.override('battery appUserService/queryPFWS', async ({ fields }) => {
+    if (fields.phone === '13800000001') await slowly
+    return ok({ user_id: fields.phone, user_record_name: `服务商${fields.phone}`, proName: '广东省' })
+  })
+
+  await phone.fill('1380000000')
+  await leave()
+  expect(practice.sent('battery appUserService/queryPFWS')).toEqual([])
+  await phone.fill('13800000001')
+  await leave()
+  await phone.fill('13800000009')
+  await leave()
+  await says('服务商13800000009')
+  answer()
+  await tap('提交审核')
+  await says('门店名称不能为空')
+  await says('服务商13800000009')
+  await expect.element(page.getByRole('button', { name: '配套售后' })).not.toBeInTheDocument()
+
+  await phone.fill('138000000')
+  await tap('提交审核')
+  await says('上级服务商不能为空')
+
+  // Tapped straight from the field: the answer is awaited.
+  await phone.fill('13800000002')
+  await tap('提交审核')
+  await says('门店名称不能为空')
+})
+
+test('a place in a district that the list lacks leaves the district to the user', async () => {
+  const practice = await openApp('/pages/login/regtext?pId=100103')
+  const geocode = practice.areas.find(({ title }) => title === '地图')!.endpoints['map ws/geocoder/v1/']
+  practice.override('map ws/geocoder/v1/', async request => {
+    const reply: any = await geocode(request, practice.world, practice)
+    reply.result.address_component.district = '新设区'
+    return reply
+  })
+  await tap('自动定位')
+  await tap('确定')
+  await says('定位省市区与系统不符，请手动选择')
+  await says('请选择所在地区')
+  await expect.element(page.getByText(/^湖北省武汉市江岸区/)).toBeVisible()
+
+  await page.getByText('请选择所在地区').click()
+  await page.getByRole('dialog').getByText('河北省').click()
+  await tap('确定')
+  await says('河北省-石家庄市-长安区')
+})
+
+const records = 'battery appUserService/queryUserInfoById'
+
+test('a rejected shop corrects its data', async () => {
+  const practice = startPractice()
+  const { record, accounts } = userByAccount(practice.world, 'shop')!
+  Object.assign(record, { userAuditStatus: '-2', userAuditType: '证照不符', userAuditRemark: '执照模糊' })
+  Object.assign(record, { userBusiness: 'XDXS', userDoorAuditStatus: '2', userDoorAuditRemark: '看不清店名' })
+  Object.assign(accounts.battery!, { recordSignType: '', recordSignPhoto: 9002 })
+  practice.lose(records)
+  await openApp('/pages/login/regtext?nopass=true', 'shop', practice)
+  await says('网络异常')
+  practice.restore(records)
+  await tap('重试')
+
+  await says('未通过原因：证照不符（执照模糊）')
+  await says('（审核不通过:看不清店名）')
+  await expect.element(page.getByRole('button', { name: '配套售后' })).not.toBeInTheDocument()
+  await tap('提交重新审核')
+  await says('请选择资质证书类型，必填')
+  await choose('资质证书', '收集网点')
+
+  // Ticked, the online orders look the shop up among the dealers of the order cloud.
+  await tap('电商网单')
+  await expect.element(page.getByPlaceholder('请输入商家企业名称')).toHaveValue('江岸区宏顺汽车维修店')
+  await tap('Karsto')
+  await tap('Orvel')
+  await tap('提交重新审核')
+  await says('请选择代理品牌')
+  await tap('Brenlo')
+  await choose('上级网单服务商', '无')
+  await tap('提交重新审核')
+  await says('您的资料修改成功！')
+  expect(practice.sent(save)).toMatchObject([
+    {
+      userId: '100201',
+      userLng: record.userLng,
+      userLat: record.userLat,
+      isEditlicence: '0',
+      userBusiness: 'XDXS,JDHS,DSWD,SHYW',
+      recordSignType: '收集网点',
+      recordSignPhoto: '9002',
+      wdLevel: '13',
+      wdPid: '',
+      wdExt3: '0020',
+      operationUserId: '-1',
+      sysPlatform: 'HSWD',
+      userAuditStatus: '1',
+    },
+  ])
+})
+
+test.each([
+  {
+    who: 'a shop its own data',
+    account: 'shop',
+    query: 'baseUserInfo=100201&zdsbj=true',
+    sent: { userId: '100201', operationUserId: '100201', sysPlatform: 'HSWD-1', multiAreaBrand: '', userLabel: '优店' },
+  },
+  {
+    who: 'a provider its shop',
+    account: 'provider',
+    query: 'baseUserInfo=100201&fwsbj=true&userAreaId=420102',
+    sent: {
+      userId: '100201',
+      operationUserId: '100101',
+      sysPlatform: 'HSWD',
+      multiAreaBrand: 'Orvel',
+      userLabel: '优店',
+    },
+  },
+  {
+    who: 'a manager a provider',
+    account: 'manager',
+    query: 'baseUserInfo=100101&ywjlbj=true&userAreaId=420103',
+    sent: {
+      userId: '100101',
+      operationUserId: '100301',
+      sysPlatform: 'SCZX',
+      userType: 'FWS',
+      userCustomerCity: '420100',
+    },
+  },
+])('$who: an edit sends back what the account has', async ({ account, query, sent }) => {
+  const practice = startPractice()
+  const shop = userByAccount(practice.world, 'shop')!
+  Object.assign(shop.record, { multiAreaBrand: 'Orvel', userLabel: '优店' })
+  Object.assign(shop.accounts.battery!, { sysPlatform: 'HSWD-1', recordSaleChannel: '门店' })
+  userByAccount(practice.world, 'provider')!.record.userCustomerCity = '420100'
+  await openApp('/pages/login/regtext?nopass=true&' + query, account, practice)
+  await says('编辑信息')
+  await tap('保存修改')
+  await says('修改成功')
+  expect(practice.sent(save)).toMatchObject([{ ...sent, userChannel: '1', userAuditStatus: '2' }])
+  await vi.waitFor(() => expect(topPage()?.path).not.toBe('pages/login/regtext'), 4000)
+})

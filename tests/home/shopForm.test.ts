@@ -1,0 +1,76 @@
+import { afterEach, expect, test } from 'vitest'
+import { brandNames, scopeChips, tickedCodes } from '@/home/shopForm/codes'
+import { newForm } from '@/home/shopForm/form'
+import { useLookups } from '@/home/shopForm/lookups'
+import { Setaddid } from '@/home/shopForm/place'
+import { superiorOf } from '@/home/shopForm/registration'
+import { problemOf, sectionChecks } from '@/home/shopForm/save'
+import { http } from '@/platform/http'
+import { startPractice } from '../../practice'
+import { ok } from '../../practice/replies'
+
+const { send } = http
+afterEach(() => void (http.send = send))
+
+test.each([
+  { pId: '7', found: '7' },
+  { q: 'https%3A%2F%2Fvelmora.example%2Fvlm%3FpId%3D8', found: '8' },
+  { q: 'https://velmora.example/vlm?pId=9', found: '9' },
+  { q: 'https://velmora.example/100%', found: undefined },
+])('an invitation names the superior: $q$pId', ({ found, ...query }) => expect(superiorOf(query)).toBe(found))
+
+test('of districts with one name the last counts', () => {
+  const city = (value: number) => ({ text: '吉林市', value, children: [{ text: '城区', value: value + 1 }] })
+  const provinces = [
+    { text: '一省', value: 1, children: [city(10), { text: '空市', value: 5 }] },
+    { text: '二省', value: 2, children: [city(20)] },
+  ]
+  expect(Setaddid(provinces, '吉林市城区')?.map(({ value }) => value)).toEqual([2, 20, 21])
+  expect(Setaddid(provinces, '吉林市')).toBeUndefined()
+})
+
+test('businesses of a province', () => {
+  const codes = 'SHYW,XDXS,NEU,DSWD,PTSH'
+  expect(tickedCodes(scopeChips(codes))).toBe('SHYW,XDXS,PTSH')
+  expect(tickedCodes(scopeChips(codes, 'DSWD', ['PTSH']))).toBe('SHYW,XDXS,DSWD')
+  expect(scopeChips(undefined)).toEqual([])
+  expect(brandNames('0019,0099,0017')).toBe('Orvel,Karsto')
+})
+
+test('the section of the order cloud follows the phone number and keeps what was typed', async () => {
+  const practice = startPractice()
+  http.send = practice.send
+  const dealers: Record<string, object> = {
+    '13900000001': { d_company_name: '正通电商', d_level: '13', d_id: '5', d_ext3: '0017' },
+  }
+  practice.override('battery appUserService/queryWDdealer', ({ fields }) => ok(dealers[fields.phone] ?? ''))
+  const form = newForm()
+  const { getwdobj } = useLookups(form)
+  const leave = (phone: string) => {
+    form.userContactPhone = phone
+    return getwdobj()
+  }
+  form.dswd = true
+
+  form.cloud.wdCompanyName = '我的店'
+  await leave('13900000009')
+  expect(form.cloud.wdCompanyName).toBe('我的店')
+
+  await leave('13900000001')
+  expect(form.cloud).toMatchObject({ wdCompanyName: '正通电商', wdLevel: '13', wdId: '5' })
+  expect(tickedCodes(form.cloud.wdExtList)).toBe('0017')
+  form.cloud.wdCompanyName = '正通电商二店'
+  await leave('13900000001')
+  expect(form.cloud.wdCompanyName).toBe('正通电商二店')
+
+  // An answer for a number that no longer stands there.
+  const late = leave('13900000008')
+  form.userContactPhone = '139'
+  await late
+  expect(form.cloud.wdId).toBe('5')
+
+  await leave('13900000009')
+  expect(form.cloud).toMatchObject({ wdCompanyName: '', wdLevel: '15', wdId: '' })
+  expect(tickedCodes(form.cloud.wdExtList)).toBe('')
+  expect(problemOf(sectionChecks(form))).toBe('请填写商家企业名称')
+})

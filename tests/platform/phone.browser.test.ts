@@ -1,0 +1,152 @@
+import { drawCode } from './drawCode'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { closeTopLayer } from '@/app/layers'
+import { locate } from '@/common/place'
+import { loadImage } from '@/platform/canvas'
+import { point } from '@/platform/location'
+import { choosePhotos, compressPhoto } from '@/platform/photos'
+import { choosePlace, reverseGeocode, searchPlaces } from '@/platform/places'
+import { scanCode } from '@/platform/scanner'
+import { linkTo } from '@/platform/share'
+import { chooseFiles, openApp, photo } from '../app'
+
+afterEach(() => vi.restoreAllMocks())
+
+const refused = () => Promise.reject(new DOMException('', 'NotAllowedError'))
+
+test('the scanner reads what the camera sees and lets go of the camera', async () => {
+  await openApp()
+  const code = await drawCode('https://example.cn/?s=A1B2&p=M')
+  const stream = code.captureStream(10)
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValue(stream)
+  // A canvas gives a picture only when something is drawn on it.
+  const drawing = setInterval(() => code.getContext('2d')!.fillRect(0, 0, 1, 1), 50)
+  expect(await scanCode()).toBe('https://example.cn/?s=A1B2&p=M')
+  clearInterval(drawing)
+  await expect.poll(() => stream.getTracks()[0].readyState).toBe('ended')
+})
+
+test('whoever refuses the camera takes a picture of the code, types it, or goes back', async () => {
+  await openApp()
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(refused)
+  const canvas = await drawCode('ZX-200')
+  const blob = await new Promise<Blob>(done => canvas.toBlob(found => done(found!)))
+
+  const byPicture = scanCode()
+  const restore = chooseFiles(new File([blob], 'code.png', { type: 'image/png' }))
+  await page.getByRole('button', { name: '图片识别' }).click()
+  expect(await byPicture).toBe('ZX-200')
+  restore()
+
+  const byHand = scanCode()
+  await page.getByPlaceholder('请输入编码').fill(' 6901234 ')
+  await page.getByRole('button', { name: '确定' }).click()
+  expect(await byHand).toBe('6901234')
+
+  const cancelled = scanCode()
+  await expect.element(page.getByText('没有使用相机的权限')).toBeVisible()
+  closeTopLayer()
+  expect(await cancelled).toBeUndefined()
+})
+
+test('a cancelled choice of photos comes to an end', async () => {
+  const click = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+    this.dispatchEvent(new Event('cancel'))
+  })
+  expect(await choosePhotos({ from: 'album' })).toEqual([])
+  expect(click).toHaveBeenCalledOnce()
+  expect(document.querySelector('input[type=file]')).toBeNull()
+})
+
+test('a large photo becomes small and keeps its shape; what is no picture fails', async () => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 4000, height: 3000 })
+  const pen = canvas.getContext('2d')!
+  for (let at = 0; at < 3000; at++) {
+    pen.fillStyle = `hsl(${(at * 37) % 360} 80% 50%)`
+    pen.fillRect((at * 613) % 4000, (at * 431) % 3000, 90, 70)
+  }
+  const blob = await new Promise<Blob>(done => canvas.toBlob(found => done(found!), 'image/jpeg', 0.95))
+  const file = new File([blob], '现场.jpeg', { type: 'image/jpeg' })
+  const small = await compressPhoto(file, 5)
+  expect(small.name).toBe('现场.jpg')
+  expect(small.size).toBeLessThan(file.size / 4)
+  const { naturalWidth, naturalHeight } = await loadImage(URL.createObjectURL(small))
+  expect([naturalWidth, naturalHeight]).toEqual([1600, 1200])
+
+  const tiny = await photo()
+  expect(await compressPhoto(tiny, 5)).toBe(tiny)
+  await expect(compressPhoto(new File(['text'], 'a.jpg', { type: 'image/jpeg' }))).rejects.toThrow()
+})
+
+test('a place is found by its name and chosen from the list', async () => {
+  const practice = await openApp()
+  const chosen = choosePlace(point(30.6015, 114.2709))
+  await expect.element(page.getByRole('option').first()).toHaveTextContent('湖北省武汉市江汉区')
+  await page.getByPlaceholder('搜索地点').fill('天河路')
+  await page.getByRole('button', { name: '搜索' }).click()
+  await page.getByRole('option').nth(1).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  expect(await chosen).toMatchObject({
+    address: expect.stringContaining('广东省广州市天河区天河路'),
+    latitude: expect.any(Number),
+  })
+  expect(practice.sent('map ws/place/v1/suggestion')).toMatchObject([
+    { keyword: '天河路', location: '30.6015,114.2709' },
+  ])
+})
+
+test('a lost network leaves the place picker open, with a way to try again', async () => {
+  const practice = await openApp()
+  practice.lose('map ws/geocoder/v1/')
+  const chosen = choosePlace(point(38.0367, 114.5389))
+  await expect.element(page.getByText('网络异常，没有查到地点')).toBeVisible()
+  practice.restore()
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect.element(page.getByRole('option').first()).toHaveTextContent('河北省石家庄市长安区')
+  await page.getByRole('button', { name: '返回' }).last().click()
+  expect(await chosen).toBeUndefined()
+})
+
+test('a shared card opens its page from outside', () => {
+  const start = new URL('/', location.href).href
+  expect(linkTo('/pages/login/index?toreg=true&pId=7')).toBe(`${start}?toreg=true&pId=7`)
+  expect(linkTo('/sfa/pages/goodsList/goodsDetail2?goodsSku=A 1')).toBe(
+    `${start}#/sfa/pages/goodsList/goodsDetail2?goodsSku=A%201`,
+  )
+  expect(linkTo('/no/such/page?x=1')).toBe(start)
+})
+
+test('the map service is asked in the system that the point has', async () => {
+  const practice = await openApp()
+  await reverseGeocode(point('30.61', '114.28', 'bd09'))
+  await reverseGeocode(point(30.6, 114.27))
+  expect(practice.sent('map ws/geocoder/v1/')).toEqual([
+    { location: '30.61,114.28', coord_type: '3', key: '' },
+    { location: '30.6,114.27', key: '' },
+  ])
+  practice.override('map ws/place/v1/suggestion', () => ({ status: 121, message: '此key每日调用量已达到上限' }))
+  await expect(searchPlaces('加油站')).rejects.toMatchObject({ name: 'NetworkError' })
+})
+
+test('whoever has no current place learns why', async () => {
+  const practice = await openApp()
+  expect(await locate()).toMatchObject({ province: '湖北省', city: '武汉市', latitude: expect.closeTo(30.5903, 3) })
+
+  practice.lose('map ws/geocoder/v1/')
+  expect(await locate()).toBeUndefined()
+  await expect.element(page.getByText('网络异常')).toBeVisible()
+
+  practice.lose('practice position')
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((_, failed) =>
+    failed?.({ code: 1 } as GeolocationPositionError),
+  )
+  expect(await locate()).toBeUndefined()
+  await expect.element(page.getByText('请打开手机定位')).toBeVisible()
+
+  vi.spyOn(navigator.permissions, 'query').mockResolvedValue({ state: 'denied' } as PermissionStatus)
+  expect(await locate()).toBeUndefined()
+  await page.getByText('请打开位置权限').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect.element(page.getByText('允许使用位置信息', { exact: true })).toBeVisible()
+})

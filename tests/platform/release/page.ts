@@ -1,0 +1,1 @@
+export const text = `page of release ${import.meta.env.VITE_RELEASE}`

@@ -1,0 +1,51 @@
+import { playwright } from '@vitest/browser-playwright'
+import { defineConfig, mergeConfig } from 'vitest/config'
+import { findBrowser } from './tests/browser.mjs'
+import viteConfig from './vite.config.ts'
+
+const executablePath = findBrowser()
+
+export default mergeConfig(
+  viteConfig,
+  defineConfig({
+    test: {
+      projects: [
+        {
+          extends: true,
+          test: { name: 'logic', environment: 'node', include: ['tests/**/*.test.ts'], exclude: ['**/*.browser.test.ts'] },
+        },
+        {
+          extends: true,
+          // What a test imports late must not make the server pack its packages anew in the middle of a run.
+          optimizeDeps: {
+            include: ['vant', 'virtua/vue', 'leaflet', 'qrcode', 'js-md5', 'big.js', 'dompurify', 'barcode-detector/ponyfill'],
+          },
+          test: {
+            name: 'screens',
+            include: ['tests/**/*.browser.test.ts'],
+            setupFiles: ['tests/setup.ts'],
+            testTimeout: 20000,
+            browser: {
+              enabled: true,
+              headless: true,
+              screenshotFailures: false,
+              viewport: { width: 375, height: 812 },
+              provider: playwright({
+                launchOptions: { executablePath },
+                contextOptions: {
+                  locale: 'zh-CN',
+                  timezoneId: 'Asia/Shanghai',
+                  hasTouch: true,
+                  reducedMotion: 'reduce',
+                  geolocation: { latitude: 30.59276, longitude: 114.30525 },
+                  permissions: ['geolocation'],
+                },
+              }),
+              instances: [{ browser: 'chromium' }],
+            },
+          },
+        },
+      ],
+    },
+  }),
+)
