@@ -1,0 +1,98 @@
+import type { World } from '../practice'
+import { makeRecord } from '../samples'
+import { addUser, idsOf, makeAccounts, tokenOf, userByAccount, type PracticeUser } from '../users'
+
+const usersOf = (world: World) => [...world.users.values()]
+
+/** By the id that the order server has for a provider or shop. */
+export const dealerById = (world: World, dealerId: unknown) =>
+  usersOf(world).find(({ record }) => idsOf(record.userId).dealer === String(dealerId))
+
+/** By the order server's user id. */
+export const personById = (world: World, userId: unknown) =>
+  usersOf(world).find(({ record }) => idsOf(record.userId).dealerUser === String(userId))
+
+/** The provider or shop that somebody works for. */
+export const dealerIdOf = (user: PracticeUser | undefined) =>
+  (user?.accounts.qorda_yg || user?.accounts.qorda || undefined)?.d_id
+
+export const staffOf = (world: World, dealerId: unknown) =>
+  usersOf(world).filter(user => user.accounts.qorda_yg && dealerIdOf(user) === String(dealerId))
+
+/** The sub-providers that work for a provider; a lost one does not. */
+export const subProvidersOf = (world: World, dealerId: unknown) =>
+  usersOf(world).filter(
+    ({ accounts, record }) =>
+      accounts.qorda && !accounts.qorda_yg && accounts.qorda.d_pid === String(dealerId) && record.isJh !== 3,
+  )
+
+export function personRow({ jobs }: World, { record }: PracticeUser) {
+  const userId = idsOf(record.userId).dealerUser
+  const isBusy = [...jobs.values()].some(({ detail: { tradeDistributeInfo: info } }) => {
+    return info.dDistributeUserId === userId && (info.dStatus === '60' || info.dStatus === '65')
+  })
+  return {
+    userId,
+    userTrueName: record.userContactName,
+    userMobile: record.userContactPhone,
+    userImgId: 0,
+    userStatus: record.userStatus,
+    statusStr: isBusy ? '配送中' : '未配送',
+  }
+}
+
+export const subProviderRow = ({ record, accounts }: PracticeUser) => ({
+  dId: idsOf(record.userId).dealer,
+  dShopName: record.userRecordName,
+  dContactName: record.userContactName,
+  dContactMobile: record.userContactPhone,
+  d_level: (accounts.qorda || undefined)?.d_level,
+})
+
+/** Another employee of the same provider. */
+function colleague(of: PracticeUser, userId: string, name: string, phone: string, userStatus: number): PracticeUser {
+  const { battery, qorda_yg: cloud } = of.accounts
+  return {
+    record: {
+      ...of.record,
+      userId,
+      userRecordNo: `V${userId}`,
+      userContactName: name,
+      userContactPhone: phone,
+      userStatus,
+    },
+    accounts: {
+      ...of.accounts,
+      battery: { ...battery!, token: tokenOf(userId), userId, userTrueName: name },
+      qorda_yg: cloud && { ...cloud, user_id: idsOf(userId).dealerUser, user_true_name: name },
+    },
+    menu: of.menu,
+  }
+}
+
+/** More hands for the provider: staff, one of them gone, and a shop with a long name. */
+export function addPeople(world: World) {
+  const [provider, employee, shop] = ['provider', 'employee', 'shop'].map(name => userByAccount(world, name)!)
+  const record = makeRecord(
+    '100204',
+    'ZDS',
+    {
+      name: '欧阳建国',
+      firm: '武汉市东西湖区金银潭大道鑫顺达汽车电瓶救援服务中心（吴家山店）',
+      phone: '13800000023',
+      district: 420112,
+      address: '东西湖区金银潭大道 1208 号鑫顺达汽配城 A 区 17 号',
+    },
+    { userPid: provider.record.userId, userRegid: provider.record.userId },
+  )
+  const more = [
+    colleague(employee, '100105', '钱文斌', '13800000021', 1),
+    colleague(employee, '100106', '冯小军', '13800000022', -1),
+    {
+      record,
+      accounts: makeAccounts(record, 'HSWD', { d_pid: idsOf(provider.record.userId).dealer }),
+      menu: shop.menu,
+    },
+  ]
+  for (const user of more) if (!world.users.has(user.record.userId)) addUser(world, user)
+}

@@ -1,0 +1,64 @@
+import type { OrderServerCall } from '@/common/backend'
+import { isOneOf } from '@/common/codes'
+import { callJobs, done, surely } from '@/cloud/jobs/calls'
+import { jobCaller } from '@/cloud/jobs/caller'
+
+/** A battery that the provider looks at for the maker. */
+export interface TradeQualityOrder {
+  qualityId: string
+  orderNo?: string
+  qualityStatus?: string
+  goodsName?: string
+  goodsCount?: string | number
+  addTime?: string
+  receiverName?: string
+  receiverMobile?: string
+  receiverAddress?: string
+  /** What follows stands in the full record, once the inspection is done. */
+  qualityTime?: string
+  qualityResult?: string
+  /** "1": a new battery was fitted. "-1": none was. */
+  needChange?: string | number
+  /** File ids, joined by ",". */
+  qualityImgs?: string
+  qualityRemark?: string
+}
+
+/** What each state is called in the list, where a state without a name keeps the job away, and on the full record. */
+const stateTexts: Record<string, { list?: string; detail?: string }> = {
+  1: { detail: '待派单' },
+  2: { list: '待质检', detail: '待质检' },
+  3: { list: '质检完成', detail: '已质检' },
+  4: { list: '质检完成', detail: '质检完成' },
+  5: { detail: '已取消' },
+  99: { list: '待质检' },
+}
+export const inspectionState = (job: TradeQualityOrder, place: 'list' | 'detail') =>
+  stateTexts[job.qualityStatus ?? '']?.[place] ?? ''
+
+/** Still to be done: it can be refused or begun. */
+export const isOpen = ({ qualityStatus }: TradeQualityOrder) => isOneOf(qualityStatus, 2, 99)
+
+const callInspections = <Data>(optCode: string, fields: OrderServerCall) =>
+  callJobs<Data>(optCode, { sid: 'order.base.service', ...fields })
+
+export const listInspections = (qualityNo: string, qualityStatus: string | number) =>
+  callInspections<TradeQualityOrder[] | null>('queryTradeQualityList', {
+    qualityNo,
+    qualityStatus,
+    dealerId: jobCaller().dealerId,
+  })
+
+export const readInspection = (qualityId: string) =>
+  callInspections<TradeQualityOrder | null>('queryTradeQualityDetail', { qualityId })
+
+/** The start of an inspection is only noted: without an answer it can be noted again. */
+export const startInspection = (qualityId: string) =>
+  callInspections('savaQualityStartTime', { qualityId, dealerId: jobCaller().dealerId })
+
+/** Refuses or finishes an inspection; `states` are those in which it is then found. */
+export const endInspection = (optCode: string, fields: OrderServerCall & { qualityId: string }, ...states: number[]) =>
+  surely(
+    callInspections(optCode, { ...fields, dealerId: jobCaller().dealerId }),
+    async () => isOneOf((await readInspection(fields.qualityId)).biz?.data?.qualityStatus, ...states) && done,
+  )

@@ -1,0 +1,17 @@
+import { exact } from '@/common/numbers'
+import type { DistributeOrderDetail } from './records'
+import { piecesOf } from './orderText'
+
+/** A battery as its code tells it. */
+export interface BarcodeSkuRecord {
+  QrCode: string
+  /** The product's code. */
+  NcfProCode?: string
+  /** The battery's name. */
+  InvType?: string
+  BzDate?: string
+}
+
+/** How many batteries a job leaves with its customer. */
+export const batteryCount = ({ orderGoodsList = [] }: DistributeOrderDetail) =>
+  orderGoodsList.reduce((count, goods) => count + (exact(goods.sdSkuCount).toNumber() || piecesOf(goods)), 0)

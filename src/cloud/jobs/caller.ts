@@ -1,0 +1,36 @@
+import { sameCode } from '@/common/codes'
+import { cloudAccount } from '@/common/session/current'
+
+declare module '@/app/globalData' {
+  interface GlobalData {
+    /** The tab on which the rescue list shows itself the next time. */
+    picktab?: string
+  }
+}
+
+/** Who works the jobs: a provider or a member of its staff. */
+export interface JobCaller {
+  userId: string
+  dealerId: string
+  /** "1": a top-level provider; its jobs in state "5" are already handed on. */
+  dealerStatus: string
+  /** The provider has one above it, and hands nothing on to shops. */
+  isJxs: boolean
+  /** 1 the provider, 2 its staff. */
+  userType: 1 | 2
+  /** The account's own code, which some calls want as it is. */
+  user_type: string
+}
+
+/** Reads the account when it is asked, since it can arrive after the page. Missing ids are empty and match nothing. */
+export function jobCaller(): JobCaller {
+  const { user_id = '', d_id = '', d_pid, dl_top_dealer_status = '', user_type = '' } = cloudAccount()
+  return {
+    userId: String(user_id),
+    dealerId: String(d_id),
+    dealerStatus: String(dl_top_dealer_status),
+    isJxs: Number(d_pid) > 0,
+    userType: sameCode(user_type, 3) ? 2 : 1,
+    user_type: String(user_type),
+  }
+}

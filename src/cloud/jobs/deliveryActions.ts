@@ -1,0 +1,51 @@
+import { isOneOf, sameCode } from '@/common/codes'
+import type { JobCaller } from './caller'
+import type { DistributeOrderDetail } from './records'
+import { isClosed, isHeld } from './states'
+
+/** What a caller can do with a delivery job. */
+export type DeliveryAction =
+  'refuse' | 'transfer' | 'assign' | 'reassign' | 'callProvider' | 'callStaff' | 'start' | 'continue' | 'install'
+
+export interface OfferedAction {
+  name: DeliveryAction
+  /** The step that carries the job on. */
+  main?: boolean
+}
+
+const offer = (name: DeliveryAction): OfferedAction => ({ name })
+const main = (name: DeliveryAction): OfferedAction => ({ name, main: true })
+
+/** The actions that a delivery job offers its caller, in the order of their buttons. */
+export function deliveryActions(job: DistributeOrderDetail, caller: JobCaller): OfferedAction[] {
+  const info = job.tradeDistributeInfo ?? {}
+  const { dStatus, dTransferStatus } = info
+  if (!caller.userId || isHeld(info) || isClosed(job.orderInfo ?? {})) return []
+  if (sameCode(dStatus, 65)) return [main('install')]
+
+  const onTheWay = sameCode(dStatus, 60)
+  if (caller.userType === 2) {
+    if (onTheWay) return [main('continue'), offer('refuse')]
+    return parseInt(dStatus ?? '') <= 50 ? [offer('refuse'), main('start')] : []
+  }
+
+  const { isJxs, dealerStatus } = caller
+  const handed = sameCode(dTransferStatus, 1)
+  const assigned = sameCode(dTransferStatus, 2)
+  const isMine = sameCode(info.dDistributeUserId, caller.userId)
+  if (sameCode(dStatus, 0) || (sameCode(dStatus, 5) && dealerStatus !== '1'))
+    return [offer('refuse'), ...(isJxs ? [] : [offer('transfer')]), main('assign')]
+
+  if (sameCode(dStatus, 5)) {
+    if (handed) return [...(isJxs ? [] : [offer('callProvider')]), offer('transfer')]
+    if (!assigned) return []
+    return isMine ? [offer('refuse'), main('start')] : [offer('callStaff'), offer('reassign')]
+  }
+
+  if (!isOneOf(dStatus, 10, 20, 30, 50, 60)) return []
+  if (isMine && (handed || assigned)) return [offer('refuse'), main(onTheWay ? 'continue' : 'start')]
+  if (assigned) return [offer('callStaff'), offer('reassign')]
+  if (!handed) return []
+  if (isJxs) return onTheWay ? [offer('callStaff')] : [offer('refuse'), offer('callStaff'), main('reassign')]
+  return onTheWay ? [offer('callProvider')] : [offer('callProvider'), main('transfer')]
+}

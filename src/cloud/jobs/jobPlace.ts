@@ -1,0 +1,90 @@
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { showToast } from '@/app/ui'
+import type { Action } from '@/common/action'
+import { sameCode } from '@/common/codes'
+import { getPosition, point, type Point } from '@/platform/location'
+import type { Spot } from '@/platform/map/map'
+import { isAllowed, requestPermission } from '@/platform/permissions'
+import { choosePlace } from '@/platform/places'
+import { changeJob, done, readJob, surely } from './calls'
+import type { DistributeOrderDetail } from './records'
+import { jobAddress } from './texts'
+
+/** A place that backends know has two coordinates; an unknown one has zeros or nothing. */
+function known(latitude: unknown, longitude: unknown): Spot | undefined {
+  const at = { latitude: Number(latitude), longitude: Number(longitude) }
+  return at.latitude && at.longitude ? at : undefined
+}
+
+/**
+ * The two ends of the way to a job: where the user is and where the customer waits, who may wait elsewhere by now.
+ * A change of the address goes through the page's own `action`: a job takes one change at a time.
+ */
+export function useJobPlace(dId: string, job: Ref<DistributeOrderDetail>, action: Action) {
+  const own = shallowRef<Point>()
+  /** lost: the phone doesn't know where it is. refused: the user keeps it back. */
+  const state = ref<'waiting' | 'known' | 'lost' | 'refused'>('waiting')
+  const moved = shallowRef<{ text: string; at: Spot }>()
+
+  const destination = computed(() => {
+    if (moved.value) return moved.value.at
+    const { TradeDistributeDelivery: changed, orderDeliveryInfo: ordered } = job.value
+    const place = changed ?? ordered
+    return known(place?.receiverLat, place?.receiverLng)
+  })
+
+  const look = async () => {
+    own.value = await getPosition().catch(() => undefined)
+    if (own.value) state.value = 'known'
+    return Boolean(own.value)
+  }
+
+  /** Finds out where the user is; asks for the permission where it is missing, and tries once more. */
+  async function find(problem?: string) {
+    state.value = 'waiting'
+    if (await look()) return
+    if (problem) showToast(problem)
+    if (!isAllowed(await requestPermission('location'))) {
+      state.value = 'refused'
+      showToast('你拒绝了授权，无法获得位置信息')
+    } else if (!(await look())) state.value = 'lost'
+  }
+
+  /** Lets the user choose another place for the service and tells the server. */
+  async function change() {
+    if (action.running.value) return
+    const from = destination.value ?? own.value
+    const place = await choosePlace(from && point(from.latitude, from.longitude))
+    if (!place?.name) return
+    const text = place.address + place.name
+    await action.run({
+      overlay: '提交中~',
+      send: () =>
+        surely(
+          changeJob('updateTradeDistributeDelivery', {
+            deliveryId: job.value.TradeDistributeDelivery?.deliveryId ?? '',
+            receiverAddress: text,
+            receiverLat: Number(place.latitude),
+            receiverLng: Number(place.longitude),
+            dId,
+          }),
+          async () => sameCode((await readJob(dId)).TradeDistributeDelivery?.receiverAddress, text) && done,
+        ),
+      then: () => (moved.value = { text, at: place }),
+    })
+  }
+
+  return {
+    own,
+    state: computed(() => state.value),
+    destination,
+    /** Where the service is due, in words. */
+    address: computed(() => moved.value?.text ?? jobAddress(job.value)),
+    /** The address was changed on this visit. */
+    changed: computed(() => Boolean(moved.value)),
+    find,
+    change,
+  }
+}
+
+export type JobPlace = ReturnType<typeof useJobPlace>

@@ -1,0 +1,41 @@
+import { showToast } from '@/app/ui'
+import { txMapToBdMap } from '@/common/appUtils'
+import { accepted, messageOf } from '@/common/backend'
+import { locate, type CurrentPlace } from '@/common/place'
+import { sessionUser } from '@/common/session/current'
+import { NetworkError } from '@/platform/http'
+import { jobCaller } from './caller'
+import { changeJob } from './calls'
+
+/** Where a job was when it changed its state. */
+export const trackPoint = { departure: 2, arrival: 3, finish: 4 } as const
+export type TrackPointType = (typeof trackPoint)[keyof typeof trackPoint]
+
+/** Where the user is; nothing when that can't be found out, which the user is told. */
+export const getLocation = locate
+
+/** Notes where a job changed its state. Nobody waits for the answer; only a refusal is told. */
+export async function recordCoordinate(
+  job: { dId: string; orderId?: string },
+  place: CurrentPlace,
+  tpType: TrackPointType,
+) {
+  const { longitude, latitude } = txMapToBdMap(place.longitude, place.latitude)
+  try {
+    const reply = await changeJob('saveDistributeOrderTrackPositioning', {
+      userType: jobCaller().user_type,
+      dIds: job.dId,
+      orderId: job.orderId ?? '',
+      tpUserId: sessionUser()?.userId ?? '',
+      tpType,
+      tpLng: longitude,
+      tpLat: latitude,
+      tpProvince: place.province,
+      tpCity: place.city,
+      tpDistrict: place.district,
+    })
+    if (!accepted(reply)) showToast(messageOf(reply))
+  } catch (error) {
+    if (!(error instanceof NetworkError)) throw error
+  }
+}

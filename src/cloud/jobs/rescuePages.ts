@@ -1,0 +1,35 @@
+import { globalData } from '@/app/globalData'
+import { writeQuery } from '@/app/registry'
+import { openPage } from '@/app/stack'
+import { showDialog } from '@/app/ui'
+import { addresses } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { jobCaller } from './caller'
+
+// What these pages do to the job, the list must show when the user is back: "9" lets it load its tab anew.
+
+function openServerPage(file: string, query: Record<string, unknown>) {
+  globalData.picktab = '9'
+  globalData.cloudurl = `${addresses.serverUrl}app/delivery/${file}?${writeQuery({ vlm: 1, jyd: 1, ...query, dOptSystem: 2 })}`
+  openPage('/cloud/pages/psH5/psd')
+}
+
+/** The order server's own page hands the rescue to a shop. */
+export function openTransfer(dId: string) {
+  const { userId, dealerId } = jobCaller()
+  openServerPage('delivery.zds.jsp', { dId, userId, dealerId })
+}
+
+/** The order server's own page assigns the rescue to a person, who may be the user. */
+export function openAssignment(dId: string) {
+  const { userId, dealerId } = jobCaller()
+  openServerPage('delivery.psy.jsp', { isMini: 1, dId, userid: userId, dealerid: dealerId })
+}
+
+/** The way to the car: asked about first, unless the rescuer is already on it. */
+export async function openRescueStart(dId: string, dStatus: string | undefined, query: Record<string, unknown> = {}) {
+  const text = '确认后该订单即救援中，需尽快完成救援服务，确定执行该操作？'
+  if (!sameCode(dStatus, 60) && !(await showDialog({ title: '温馨提示', text }))) return
+  globalData.picktab = '9'
+  openPage('/cloud/pages/rescueList/rescueStart', { ...query, dId })
+}

@@ -1,0 +1,267 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { globalData } from '@/app/globalData'
+import { topPage } from '@/app/stack'
+import { http, NetworkError } from '@/platform/http'
+import { startPractice } from '../../practice'
+import { refused } from '../../practice/replies'
+import { chooseFiles, openApp, photo } from '../app'
+
+const service = 'order distribute.frame.service/'
+const pages = '/cloud/pages/DistributionList/'
+const installing = `${pages}instain?dId=700165&orderId=1700165&order_source=30`
+
+let stopChoosing = () => {}
+beforeAll(async () => void (stopChoosing = chooseFiles(await photo())))
+afterAll(() => stopChoosing())
+
+// Pauses between two taps pass at once.
+const { now } = Date
+let ahead = 0
+beforeEach(() => void vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {}))
+beforeEach(() => void vi.spyOn(Date, 'now').mockImplementation(() => now() + ahead))
+afterEach(() => void vi.restoreAllMocks())
+const rest = () => (ahead += 2001)
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const tap = (name: string) => button(name).click()
+const says = (text: string | RegExp) => expect.element(page.getByText(text, { exact: true }).last()).toBeVisible()
+const isAt = (name: string) => vi.waitFor(() => expect(topPage()?.path).toBe((pages + name).slice(1)), 5000)
+const answer = async (question: string | RegExp, choice = '确定') => {
+  const dialog = page.getByRole('alertdialog')
+  await expect.element(dialog.getByText(question)).toBeVisible()
+  await dialog.getByRole('button', { name: choice }).click()
+}
+
+/** The server does what it is asked, but its answer is lost on the way, as often as `times` says. */
+function loseAnswers(optCode: string, times = 1) {
+  const { send } = http
+  http.send = async request => {
+    const reply = await send(request)
+    const isIt = typeof request.body === 'string' && request.body.includes(optCode)
+    if (isIt && times-- > 0) throw new NetworkError(request.url)
+    return reply
+  }
+}
+
+async function takePhotos(...labels: string[]) {
+  for (const label of labels) {
+    await tap(label)
+    await expect.element(button(label).getByRole('presentation')).toBeVisible()
+    rest()
+  }
+}
+
+async function addBattery(code = 'KS2611080001') {
+  await page.getByPlaceholder('请输入电池码').fill(code)
+  await tap('查询')
+}
+
+async function fillInstallation() {
+  await takePhotos('预检图片', '车牌', '安装中', '安装完成')
+  await addBattery()
+  await says(/电池名称:Karsto启停蓄电池/)
+}
+
+test('a provider takes a new job from the landing to its end', async () => {
+  const practice = await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
+  await page.getByText('配送服务').click()
+  await page.getByText(/700101$/).click()
+
+  await tap('派单')
+  await answer('请先联系客户')
+  await page.getByRole('button', { name: /^1390000/ }).click()
+  await vi.waitFor(() => expect(practice.sent(service + 'callReceiver')).toHaveLength(1))
+  await tap('派单')
+  await page.getByText(/^陈建波/).click()
+  await answer('确定自己进行服务？')
+  await answer('派单后60分钟内服务完成，将获得额外时效奖励哦！')
+
+  await isAt('Distrlidet')
+  await tap('开始配送')
+  await answer(/^确认后该订单即已发货/)
+  await tap('立即出发')
+  await answer(/^是否确认现在立即出发/)
+  await tap('已到达')
+  await answer('是否已到达目的地？')
+
+  await isAt('instain')
+  await takePhotos('预检图片', '车牌', '安装中')
+  await tap('服务完成')
+  await says('至少上传四张图片')
+  await takePhotos('安装完成')
+  await tap('服务完成')
+  await says('扫码电池数量和订单配送数量不一致')
+  await addBattery()
+  await says(/电池名称:Karsto启停蓄电池/)
+  await addBattery()
+  await says('该电池码已录入')
+  await page.getByPlaceholder('最多输入50个字').fill('已调试')
+  await tap('服务完成')
+  await says('服务成功')
+
+  await isAt('Distrlidet')
+  await says('服务完成')
+  const { detail, batteries } = practice.world.jobs.get('700101')!
+  expect(detail.tradeOrderDistribution!.installPhoto).toHaveLength(4)
+  expect(batteries).toEqual([{ goodsSku: 'KS-AGM60-L2', barCodes: 'KS2611080001', bzDate: '2026-11-08' }])
+  expect(practice.sent(service + 'deliverFinishDistributeOrder')).toEqual([
+    expect.objectContaining({
+      dIds: '700101',
+      dOptSystem: '2',
+      userType: '1',
+      installRemark: '已调试',
+      receiveCode: '',
+    }),
+  ])
+  const track = practice.sent(service + 'saveDistributeOrderTrackPositioning')
+  expect(track.map(point => point.tpType)).toEqual([2, 3, 4])
+  expect(track[0]).toMatchObject({ orderId: '1700101', tpProvince: '湖北省', userId: '600101', tpUserId: '100101' })
+})
+
+test('the answer to the finish is lost: it goes on as if it had come', async () => {
+  const practice = await openApp(installing, 'provider')
+  await fillInstallation()
+  loseAnswers('deliverFinishDistributeOrder')
+  await tap('服务完成')
+  await says('服务成功')
+  expect(practice.world.jobs.get('700165')!.batteries).toHaveLength(1)
+  expect(practice.sent(service + 'deliverFinishDistributeOrder')).toHaveLength(1)
+})
+
+test('without any network nothing entered is lost, and a finish that came through is not refused later', async () => {
+  const practice = await openApp(installing, 'provider')
+  await fillInstallation()
+  loseAnswers('deliverFinishDistributeOrder')
+  practice.lose(service + 'queryDistributeOrderDetailMini')
+  await tap('服务完成')
+  await says('网络异常')
+  await says(/电池名称:Karsto启停蓄电池/)
+  practice.restore()
+  await tap('服务完成')
+  await says('服务成功')
+  expect(practice.world.jobs.get('700165')!.batteries).toHaveLength(1)
+})
+
+test('refused battery codes stay on the screen until they are sent or given up', async () => {
+  const practice = await openApp(installing, 'provider')
+  await fillInstallation()
+  practice.override(service + 'psBarcodeSC', () => refused('电池码已被使用'))
+  await tap('服务完成')
+  await says('电池码已被使用')
+  await says('服务已完成，电池码还没有提交成功')
+  await tap('不提交，离开')
+  await answer(/^电池码还没有提交/, '取消')
+
+  practice.lose(service + 'psBarcodeSC')
+  await tap('重新提交')
+  await says('网络异常')
+  practice.restore()
+  await tap('重新提交')
+  await says('服务成功')
+  expect(practice.world.jobs.get('700165')!.batteries).toHaveLength(1)
+  expect(practice.sent(service + 'deliverFinishDistributeOrder')).toHaveLength(1)
+})
+
+test('a double tap finishes once', async () => {
+  const practice = await openApp(installing, 'provider')
+  await fillInstallation()
+  const finish = button('服务完成').element() as HTMLElement
+  finish.click()
+  finish.click()
+  await says('服务成功')
+  finish.click()
+  expect(practice.sent(service + 'deliverFinishDistributeOrder')).toHaveLength(1)
+  expect(practice.sent(service + 'psBarcodeSC')).toHaveLength(1)
+})
+
+test('a delivery without installation is proved by the battery and the note', async () => {
+  await openApp(`${pages}instain?dId=700166&order_source=138`, 'provider')
+  await tap('服务完成')
+  await says('请上传电池图片')
+  await takePhotos('电池图片')
+  await tap('服务完成')
+  await says('请上传送货单')
+})
+
+test('an installation is cancelled with a reason of its own', async () => {
+  const practice = await openApp(installing, 'provider')
+  await tap('取消安装')
+  await page.getByRole('radio', { name: '其他', exact: true }).click()
+  await tap('确定')
+  await says('请填写其他原因说明')
+  await page.getByPlaceholder(/^其他原因说明/).fill('车主改约')
+  practice.lose(service + 'cancelInstallMini')
+  await tap('确定')
+  await says('网络异常')
+  practice.restore()
+  await tap('确定')
+  await says('取消成功')
+  expect(practice.sent(service + 'cancelInstallMini').at(-1)).toMatchObject({
+    dId: '700165',
+    refuseReason: '车主改约',
+    refuseRmark: '车主改约',
+  })
+})
+
+test('a departure that was refused leaves the job as it is, and tracks nothing', async () => {
+  const practice = await openApp(`${pages}deliveryin?dId=700150`, 'provider')
+  practice.override(service + 'deliverStartDistributeOrder', () => refused('请先与车主确认时间'))
+  await tap('立即出发')
+  await answer(/^是否确认现在立即出发/)
+  await says('请先与车主确认时间')
+  await expect.element(button('立即出发')).toBeEnabled()
+  expect(practice.sent(service + 'saveDistributeOrderTrackPositioning')).toEqual([])
+})
+
+test('a staff member gives a job back; the provider sees that when it assigns the job anew', async () => {
+  const practice = await openApp(`${pages}Distrlidet?dId=700151`, 'employee')
+  loseAnswers('deliverRefusedOrder')
+  await tap('拒单')
+  await page.getByRole('radio', { name: '人手不足' }).click()
+  await tap('确定')
+  await says('取消成功')
+  expect(practice.sent(service + 'deliverRefusedOrder')).toEqual([
+    expect.objectContaining({ reason: '人手不足', refuseReason: '人手不足', userType: 2, dIds: '700151' }),
+  ])
+
+  await openApp(`${pages}Distrlidet?dId=700151`, 'provider', practice)
+  practice.override(service + 'dealerDistributeOrder', () => refused('该员工已停用'))
+  await tap('派单')
+  await says('已拒单')
+  await page.getByText(/^赵磊/).click()
+  await answer(/^该员工拒单过该订单/)
+  await says('该员工已停用')
+})
+
+test('the buttons follow the account, and a contact that is null is none', async () => {
+  const practice = startPractice()
+  practice.world.jobs.get('700150')!.detail.orderInfo.contactTime = null
+  await openApp(`${pages}Distrlidet?dId=700150`, 'provider', practice)
+  await expect.element(button('开始配送')).toBeVisible()
+  const { userInfo } = globalData
+  globalData.userInfo = {}
+  await expect.element(button('开始配送')).not.toBeInTheDocument()
+  globalData.userInfo = userInfo
+  await tap('开始配送')
+  await answer('请先联系客户')
+})
+
+test('a job is handed on: refused, then to a shop, or as a whole order to a provider of level 13', async () => {
+  const practice = await openApp(`${pages}Distrlidet?dId=700103`, 'provider')
+  await tap('转单')
+  await answer(/^该订单支付方式为：货到付款/)
+  await isAt('selectZDS')
+  await says(/^服务商\(共\d+个\)$/)
+  practice.override(service + 'dealerTransferOrder', () => refused('服务商已停业'))
+  await page.getByText('江岸区宏顺汽车维修店').click()
+  await answer('确定要将该订单转单给服务商【江岸区宏顺汽车维修店】进行服务？')
+  await says('服务商已停业')
+  await page.getByText('宜昌众联汽配服务部').click()
+  await answer(/^确定要将该订单转单/)
+  await isAt('Distrlidet')
+  expect(practice.sent('order order.base.service/doTradeDistribute')).toEqual([
+    expect.objectContaining({ orderId: '1700103', skuPerPriceArr: [{ sku: 'KS-AGM80-L4' }, { sku: 'OV-EFB65-D23L' }] }),
+  ])
+  await expect.element(button('转单')).toBeVisible()
+})

@@ -1,0 +1,160 @@
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { globalData } from '@/app/globalData'
+import { goBack, topPage } from '@/app/stack'
+import { changeJob } from '@/cloud/jobs/calls'
+import { refused, type Practice } from '../../practice/practice'
+import { chooseFiles, openApp, photo } from '../app'
+
+const service = 'order distribute.frame.service'
+const list = '/cloud/pages/rescueList/rescueList'
+const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
+const card = (dId: string) => page.getByRole('article').filter({ hasText: `3025${dId}8871` })
+const tapOn = (dId: string, name: string) => card(dId).getByRole('button', { name, exact: true }).click()
+const isOn = (name: string) => vi.waitFor(() => expect(topPage()?.path).toContain(name), 4000)
+const infoOf = ({ world }: Practice, dId: string) => world.jobs.get(dId)!.detail.tradeDistributeInfo
+
+test('a rescue from new to finished', { timeout: 40000 }, async () => {
+  const practice = await openApp(list, 'provider')
+
+  await tapOn('800101', '自己配送')
+  await expect.element(page.getByText('并填写预计救援时间哦')).toBeVisible()
+  await tap('确定')
+  await expect.element(card('800101')).toHaveTextContent(/预计救援：\d{4}-\d\d-\d\d \d\d:\d\d:00/)
+
+  // The order server's own page assigns the job and goes back.
+  await vi.waitFor(() => expect(infoOf(practice, '800101').dServiceTime).toBeTruthy())
+  await tapOn('800101', '自己配送')
+  await isOn('psd')
+  expect(globalData.cloudurl).toMatch(/delivery\.psy\.jsp\?.*dId=800101&userid=600101&dealerid=500101&dOptSystem=2$/)
+  await changeJob('dealerDistributeOrder', { dIds: '800101', distributeUserId: '600101' })
+  goBack()
+  await expect.element(card('800101')).not.toBeInTheDocument()
+
+  await page.getByRole('tab', { name: '已接单' }).click()
+  await tapOn('800101', '开始救援')
+  await tap('确定')
+  await tap('立即出发')
+  await expect.element(page.getByText('请填写救援车辆车牌号~')).toBeVisible()
+  await page.getByPlaceholder('请输入救援车辆车牌号').fill('鄂A·JY119')
+  await tap('立即出发')
+  await tap('确定')
+  await expect.element(page.getByRole('button', { name: '已到达' })).toBeVisible()
+  expect(localStorage.getItem('user600101')).toBe('800101')
+  await vi.waitFor(() => expect(practice.sent(`${service}/rescueDistributeTrail`)).toMatchObject([{ dId: '800101' }]))
+
+  await tap('已到达')
+  await tap('确定')
+  await isOn('rescueIng')
+  expect(localStorage.getItem('user600101')).toBe('')
+
+  await tap('确认完成')
+  await expect.element(page.getByText('请上传服务确认单')).toBeVisible()
+  const forget = chooseFiles(await photo())
+  let now = Date.now()
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => (now += 3000))
+  for (const label of ['服务确认单', '车牌号', '车架号', '局部搭电', '全车搭电', '仪表盘亮起']) {
+    await tap(label)
+    await vi.waitFor(() => expect(document.querySelector(`[aria-label="${label}"] img`)).toBeTruthy())
+  }
+  clock.mockRestore()
+  forget()
+  await page.getByRole('radio', { name: '搭电不成功，未换电瓶' }).click()
+  await tap('确认完成')
+  await isOn('rescueList')
+  await expect.element(page.getByRole('tab', { name: '服务成功' })).toHaveAttribute('aria-selected', 'true')
+  await expect.element(card('800101').getByRole('button', { name: '换电' })).toBeVisible()
+  expect(practice.sent(`${service}/confirmRescueCompleteConnect`)).toMatchObject([
+    { dIds: '800101', completeType: 2, dOptSystem: 1, imgOther: '', userType: '1' },
+  ])
+})
+
+test('a refused time change puts the old time back, a lost one too', async () => {
+  const practice = await openApp('/cloud/pages/rescueList/rescueDet?dId=800150', 'provider')
+  const old = infoOf(practice, '800150').dServiceTime!
+  practice.override(`${service}/updateServiceTime`, () => refused('时间已过'))
+  const pick = async () => {
+    await tap('设置救援时间')
+    await page.getByText('2029年').click()
+    await tap('确定')
+  }
+  await pick()
+  await expect.element(page.getByText('时间已过')).toBeVisible()
+  await expect.element(page.getByText(old)).toBeVisible()
+
+  practice.lose(`${service}/updateServiceTime`)
+  await pick()
+  await expect.element(page.getByText('网络异常')).toBeVisible()
+  await expect.element(page.getByText(old)).toBeVisible()
+
+  // The next try starts where the lost one stood.
+  practice.restore()
+  await tap('设置救援时间')
+  await tap('确定')
+  await vi.waitFor(() => expect(infoOf(practice, '800150').dServiceTime).toMatch(/^2029-/))
+})
+
+test('a lost departure can be tried again, and one that was done all the same goes on', async () => {
+  const practice = await openApp('/cloud/pages/rescueList/rescueStart?dId=800150', 'provider')
+  await page.getByPlaceholder('请输入救援车辆车牌号').fill('鄂A·JY119')
+  practice.lose(`${service}/deliverStartRescueOrder`)
+  const depart = async () => {
+    await tap('立即出发')
+    await tap('确定')
+  }
+  await depart()
+  await expect.element(page.getByText('网络异常')).toBeVisible()
+  await expect.element(page.getByPlaceholder('请输入救援车辆车牌号')).toHaveValue('鄂A·JY119')
+  expect(localStorage.getItem('user600101')).toBeNull()
+
+  practice.override(`${service}/deliverStartRescueOrder`, () => {
+    infoOf(practice, '800150').dStatus = '60'
+    throw new Error('the answer is lost')
+  })
+  await depart()
+  await expect.element(page.getByRole('button', { name: '已到达' })).toBeVisible()
+  expect(localStorage.getItem('user600101')).toBe('800150')
+})
+
+test('a cancellation keeps its remark until the server has it, then the job leaves the trail', async () => {
+  const practice = await openApp(`${list}?mini=1`, 'provider')
+  localStorage.setItem('user600101', '800160,800161')
+  await page.getByRole('tab', { name: '救援中' }).click()
+  await tapOn('800160', '取消救援')
+  await page.getByText('道路封闭，无法到达').click()
+  await page.getByPlaceholder('备注').fill('高架封路')
+  practice.lose(`${service}/dealerRefusedOrder`)
+  await tap('确定')
+  await expect.element(page.getByText('网络异常')).toBeVisible()
+  practice.restore()
+  await tap('确定')
+  await expect.element(card('800160')).not.toBeInTheDocument()
+  expect(practice.sent(`${service}/dealerRefusedOrder`).at(-1)).toMatchObject({
+    dIds: '800160',
+    userType: 1,
+    reason: '道路封闭，无法到达',
+    refuseReason: '道路封闭，无法到达',
+    refuseRmark: '高架封路',
+  })
+  expect(localStorage.getItem('user600101')).toBe('800161')
+})
+
+test('a battery that is changed days after the jump start needs its photo only', async () => {
+  const practice = await openApp(list, 'provider')
+  await page.getByRole('tab', { name: '服务成功' }).click()
+  await tapOn('800180', '换电')
+  await expect.element(page.getByRole('radio', { name: '搭电成功，已换电瓶' })).toBeChecked()
+  await tap('确认完成')
+  await expect.element(page.getByText('请上传新电池照片')).toBeVisible()
+  const forget = chooseFiles(await photo())
+  await tap('新电池照片')
+  await vi.waitFor(() => expect(document.querySelector('[aria-label="新电池照片"] img')).toBeTruthy())
+  forget()
+  await tap('确认完成')
+  await isOn('rescueList')
+  const [sent] = practice.sent(`${service}/confirmRescueCompleteConnect`)
+  expect(sent).toMatchObject({ dIds: '800180', completeType: 3, dOptSystem: 2 })
+  expect(Number(sent.changeBatteryStartTime)).toBeGreaterThan(0)
+  expect(sent.imgBattery).toBeTruthy()
+  expect(sent).not.toHaveProperty('imgBill')
+})
