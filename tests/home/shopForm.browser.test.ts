@@ -210,7 +210,7 @@ test('a rejected shop corrects its data', async () => {
   await tap('重试')
 
   await says('未通过原因：证照不符（执照模糊）')
-  await says('（审核不通过:看不清店名）')
+  await says('(审核不通过:看不清店名)')
   await expect.element(page.getByRole('button', { name: '配套售后' })).not.toBeInTheDocument()
   await tap('提交重新审核')
   await says('请选择资质证书类型，必填')

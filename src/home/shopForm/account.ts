@@ -1,12 +1,11 @@
 import { showToast } from '@/app/ui'
 import { accepted, messageOf, requests, type BackendReply } from '@/common/backend'
-import { sameCode } from '@/common/codes'
 import type { BaseUserRecord } from '@/common/session/records'
 import { NetworkError } from '@/platform/http'
 import { scopeChips } from './codes'
 import { readSaleBusiness } from './dictionary'
 import type { Shop, ShopForm } from './form'
-import { fillCloudDealer } from './lookups'
+import { dealerIn, fillCloudDealer, isUnderReview } from './lookups'
 import type { UserRecordParts } from './records'
 
 export const askMaster = (userId: unknown) =>
@@ -102,22 +101,24 @@ export interface AccountRules {
   ownProvince?: boolean
   /** Businesses that the form offers only to an account that has them. */
   bound?: string[]
-  /** A dealer of the order cloud sees its section there, even if its business does not name the online orders. */
+  /**
+   * A dealer of the order cloud sees its section there, even if its business does not name the online orders. Nobody is
+   * looked up by phone before the user asks for it.
+   */
   opensCloud?: boolean
 }
 
 /** Opens the section of the order cloud as the account has it. */
 function fillOwnCloud({ form, getwdobj }: Shop, opensCloud = false) {
-  const dealer = form.parts.qorda
+  const dealer = dealerIn(form.parts.qorda)
   const ticked = form.userBusinessList.some(({ value, check }) => value === 'DSWD' && check)
   form.dswd = ticked || (opensCloud && Boolean(dealer))
   if (!form.dswd) form.bjqorda = false
-  else if (!dealer) void getwdobj()
-  else {
+  else if (dealer) {
     form.bjqorda = true
-    form.wddsh = sameCode(dealer.d_audit_status, 2) || sameCode(dealer.d_modify_audit_status, 1)
+    form.wddsh = isUnderReview(dealer)
     fillCloudDealer(form, dealer)
-  }
+  } else if (!opensCloud) void getwdobj()
 }
 
 /** Loads an account into the form. */

@@ -56,18 +56,21 @@ function oilDealer({ parts: { baseUserInfo } }: ShopForm) {
   }
 }
 
-export const additionRecord = (form: ShopForm, { tjfws }: Partial<AdditionQuery>, city?: ManagedCity) => ({
-  ...accountFields(form),
-  ...(form.uId ? ownRole(form, city) : newRole),
-  ...(tjfws && {
-    userCustomerCity: city?.area_id,
-    customerCityName: city?.area_name,
-    userChannel: 1,
-    userDealerNcNo: form.userDealerNcNo,
-  }),
-  ...oilDealer(form),
-  userRegid: form.userRegid || 0,
-  userDate: dateFormat(),
-  operationUserId: sessionUser()?.userId,
-  userAuditStatus: '2',
-})
+export function additionRecord(form: ShopForm, { tjfws }: Partial<AdditionQuery>, city?: ManagedCity) {
+  const { userSaleSubType: _, ...account } = accountFields(form)
+  return {
+    ...account,
+    ...(form.uId ? ownRole(form, city) : newRole),
+    ...(tjfws && {
+      userCustomerCity: city?.area_id,
+      customerCityName: city?.area_name,
+      userChannel: 1,
+      userDealerNcNo: form.userDealerNcNo,
+    }),
+    ...oilDealer(form),
+    userRegid: form.userRegid || 0,
+    userDate: dateFormat(),
+    operationUserId: sessionUser()?.userId,
+    userAuditStatus: '2',
+  }
+}

@@ -82,6 +82,9 @@ export const brandNames = (codes: unknown) =>
     .flatMap(code => batteryBrands[code] ?? [])
     .join(',')
 
+/** Whether a mark is set or an id given; some backends write "0" for none. */
+export const isSet = (value: unknown) => Boolean(value) && !sameCode(value, 0)
+
 /** What the review of a photo has to say, or nothing. */
 export function photoNote(status: unknown, remark: unknown) {
   if (sameCode(status, 0)) return '待审核'

@@ -1,6 +1,7 @@
 import { showToast } from '@/app/ui'
 import { networkText } from '@/common/action'
 import { accepted, messageOf, requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
 import { NetworkError } from '@/platform/http'
 import { brandChips, splitCodes } from './codes'
 import type { ShopForm } from './form'
@@ -18,13 +19,21 @@ export const noCloudDealer = () => ({
   wdExtList: brandChips(),
 })
 
+/** Some answers hold an empty record instead of none. */
+export const dealerIn = (answer?: CloudDealer | '' | null) =>
+  answer && Object.keys(answer).length ? answer : undefined
+
+/** The dealer, or a change to it, waits for the after-sales department. */
+export const isUnderReview = ({ d_audit_status, d_modify_audit_status }: CloudDealer) =>
+  sameCode(d_audit_status, 2) || sameCode(d_modify_audit_status, 1)
+
 /** Brands that were ticked before stay ticked. */
 export function fillCloudDealer({ cloud }: ShopForm, dealer: CloudDealer) {
   cloud.wdCompanyName = dealer.d_company_name ?? ''
   cloud.wdLevel = String(dealer.d_level || '15')
   cloud.wdPid = dealer.d_pid ?? ''
   cloud.wdId = dealer.d_id ?? ''
-  cloud.wdphone = dealer.pContactMobile ?? ''
+  cloud.wdphone = String(dealer.pContactMobile ?? '')
   cloud.wdname = dealer.pCompanyName ?? ''
   const brands = splitCodes(dealer.d_ext3)
   for (const brand of cloud.wdExtList) if (brands.includes(brand.value)) brand.check = true
@@ -64,11 +73,11 @@ export function useLookups(form: ShopForm) {
       reply => {
         if (!accepted(reply)) return
         answered = phone
-        const found = Boolean(reply.data && Object.keys(reply.data).length)
-        if (found) fillCloudDealer(form, reply.data as CloudDealer)
+        const dealer = dealerIn(reply.data)
+        if (dealer) fillCloudDealer(form, dealer)
         // What another number's dealer had brought goes; what the user typed stays.
         else if (filled) form.cloud = noCloudDealer()
-        filled = found
+        filled = Boolean(dealer)
       },
     )
   }

@@ -1,8 +1,7 @@
 import { useAction } from '@/common/action'
 import { validateTel } from '@/common/appUtils'
 import { accepted, requests, type BackendReply, type Fields } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { certificateHint, noCertificate, tickedCodes } from './codes'
+import { certificateHint, isSet, noCertificate, tickedCodes } from './codes'
 import type { Shop, ShopForm } from './form'
 
 /** What is wrong, and the words for it. */
@@ -11,10 +10,8 @@ export type Check = [wrong: boolean, message: string]
 /** The first thing that is wrong, or nothing. */
 export const problemOf = (checks: Check[]) => checks.find(([wrong]) => wrong)?.[1]
 
-const isNone = (id: unknown) => !id || sameCode(id, 0)
-
 export const basicChecks = (form: ShopForm, needsSuperior: boolean): Check[] => [
-  [needsSuperior && isNone(form.userPid), '上级服务商不能为空'],
+  [needsSuperior && !isSet(form.userPid), '上级服务商不能为空'],
   [!form.storeName, '门店名称不能为空'],
   [!form.userContactName, '联系人不能为空'],
   [!form.userContactPhone, '手机号码不能为空'],
@@ -27,15 +24,15 @@ export const basicChecks = (form: ShopForm, needsSuperior: boolean): Check[] => 
 ]
 
 export const photoChecks = (form: ShopForm, noLicence = '请上传营业执照'): Check[] => [
-  [isNone(form.imgid3), '请上传门头照片'],
-  [isNone(form.imgid2), noLicence],
+  [!isSet(form.imgid3), '请上传门头照片'],
+  [!isSet(form.imgid2), noLicence],
 ]
 
 export const scopeCheck = (form: ShopForm): Check => [!tickedCodes(form.userBusinessList), '请选择经营范围']
 
 export const sectionChecks = ({ showzz, recordSignType, imgid1, dswd, cloud }: ShopForm): Check[] => [
   [showzz && (!recordSignType || recordSignType === certificateHint), '请选择资质证书类型，必填'],
-  [showzz && recordSignType !== noCertificate && isNone(imgid1), '请上传资质证书图片'],
+  [showzz && recordSignType !== noCertificate && !isSet(imgid1), '请上传资质证书图片'],
   [dswd && !cloud.wdCompanyName, '请填写商家企业名称'],
   [dswd && cloud.wdLevel === '15' && !cloud.wdPid, '请填写上级网单服务商'],
   [dswd && !tickedCodes(cloud.wdExtList), '请选择代理品牌'],
@@ -44,12 +41,12 @@ export const sectionChecks = ({ showzz, recordSignType, imgid1, dswd, cloud }: S
 export function certificateFields({ showzz, recordSignType, imgid1 }: ShopForm) {
   if (!showzz) return { recordSignType: '', recordSignPhoto: 0 }
   if (recordSignType !== noCertificate) return { recordSignType, recordSignPhoto: imgid1 }
-  return { recordSignType, ...(!isNone(imgid1) && { recordSignPhoto: 0 }) }
+  return { recordSignType, ...(isSet(imgid1) && { recordSignPhoto: 0 }) }
 }
 
 export function cloudFields({ dswd, cloud }: ShopForm) {
   const { wdCompanyName, wdLevel, wdPid, wdId, wdExtList } = cloud
-  if (!dswd) return { wdCompanyName: '', wdLevel: '15', wdPid: '', wdId, wdExt3: '', wdBusinessLicenseImgId: 0 }
+  if (!dswd) return { wdCompanyName: '', wdLevel: '15', wdPid: '', wdId, wdExt3: '' }
   const hasSuperior = wdLevel === '15'
   return {
     wdCompanyName,
@@ -99,6 +96,7 @@ export const accountFields = (form: ShopForm) => ({
   userBusiness: tickedCodes(form.userBusinessList),
   ...certificateFields(form),
   ...cloudFields(form),
+  ...(!form.dswd && { wdBusinessLicenseImgId: 0 }),
   userPid: form.userPid || 0,
 })
 

@@ -1,0 +1,129 @@
+import { done, no, ok, okBody, refused, type Area, type Handler, type Link, type World } from '../practice'
+import { dealerById } from '../cloud/people'
+import { addPictures, bannersFor, pointsGoods } from '../network/banners'
+import { popUpPage } from '../network/popUpPage'
+import { choosePopUps, popUpChoice, popUpsFor } from '../network/popUps'
+import { pointsTotals } from '../network/purchases'
+import { scans } from '../network/scans'
+import { idsOf, type PracticeUser } from '../users'
+
+const notices = [
+  // Who reads this one is counted.
+  [
+    '1146838507368448',
+    '关于2026年春节期间电商网单配送、救援服务及旧电池回收安排的通知，请各服务商、终端商提前备货并保持电话畅通',
+  ],
+  ['1146838507368449', '质保卡录入积分翻倍'],
+  ['1146838507368450', '旧电池回收价格调整'],
+].map(([infoId, infoTitle]) => ({ infoId, infoTitle }))
+
+const bannersAndPopUps: Handler = ({ fields, origin }, world) => {
+  const user = world.users.get(fields.userId)
+  if (!user) return no('用户不存在')
+  return ok({ ...bannersFor(origin, user.record.userType), ...popUpsFor(world, user, origin) })
+}
+
+/** The factories that let a provider or shop buy old batteries on credit. */
+const creditLines: Handler = ({ fields }, { users }) => {
+  const record = [...users.values()].find(({ record }) => idsOf(record.userId).company === fields.creditUserId)?.record
+  const amount = Number(record?.edMap?.amount ?? 0)
+  if (!amount) return ok([])
+  const line = (gcId: string, gcName: string, jzzydName: string, share: number) => ({
+    gcId,
+    gcName,
+    jzzydId: '200103',
+    jzzydName,
+    fwsId: record!.userType === 'FWS' ? fields.creditUserId : idsOf(String(record!.userPid)).company,
+    ed1: amount * share,
+    ed2: amount * share * 2,
+    ed3: 0,
+    dbxe: 5000,
+  })
+  const lines = [
+    line('200600', '湖北绿循再生铅业有限公司', '石家庄鑫运旧电池集中转运站', 1),
+    line('200601', '河南豫北有色金属循环利用股份有限公司', '石家庄鑫运旧电池集中转运站', 0.5),
+  ]
+  return ok(record!.userType === 'FWS' ? lines : lines.slice(0, 1))
+}
+
+/** Somebody answered for good, and is not asked again. */
+function closePopUp(world: World, user: PracticeUser, which: 'first' | 'second') {
+  choosePopUps(world, user, { ...popUpChoice(world, user), [which]: 'none' })
+}
+
+const logTap: Handler = ({ fields }, world) => {
+  const user = world.users.get(fields.user_id)
+  if (user && fields.type === '服务商提醒弹窗') closePopUp(world, user, 'first')
+  return ok()
+}
+
+const confirmPosition: Handler = ({ call }, world) => {
+  const { dealerId, d_lon, d_lat, d_address } = call!
+  const user = dealerById(world, dealerId)
+  if (!user?.accounts.qorda) return refused('门店不存在')
+  if (!Number(d_lon) || !Number(d_lat)) return refused('请选择门店位置')
+  Object.assign(user.accounts.qorda, { d_lon_tx: String(d_lon), d_lat_tx: String(d_lat), d_address })
+  closePopUp(world, user, 'second')
+  return done()
+}
+
+/** Whoever buys has a dealer or provider that delivers. */
+const distributor: Handler = ({ fields }, { users }) => {
+  const record = [...users.values()].find(({ record }) => idsOf(record.userId).sales === fields.userId)?.record
+  const distName = record?.userDealerNcName || users.get(String(record?.userPid))?.record.userRecordName
+  return distName ? ok({ distName }) : no('您所在的区域暂无配送商，请联系业务经理')
+}
+
+/** A shop without a superior has nobody to repair its batteries. */
+const repairers: Handler = ({ fields }, { users }) =>
+  Number(users.get(fields.zdsUserId)?.record.isJh) === 3
+    ? ok({ code: -1, msg: '您还没有上级服务商，请先维护上级服务商后再报修' })
+    : ok({ code: 0, msg: '' })
+
+const home = (text: string, as: string, page = '/home/pages/newHome'): Link => ({ text, as, page })
+
+export default {
+  title: '角色首页',
+  start(world: World) {
+    addPictures(world)
+    world.popUps ??= new Map()
+    scans.start(world)
+  },
+  endpoints: {
+    'battery appUserService/queryUserBannerAndPopUp': bannersAndPopUps,
+    'battery userService/saveUserClickMenu': () => ok(),
+    'battery userService/saveCheckLbtk': logTap,
+    'sfa vlmMessage/getVlmCustomizeInfoList': () => okBody({ list: notices }),
+    'sfa vlmCustomizeInfoClassApp/readClass': () => ok(),
+    'battery ydUserService/querySZ': () => ok(false),
+    'battery userCreditLine/querySQAmountList': creditLines,
+    'order integral.goods.service/searchIntegralGoodsInSolr': () => done({ goodsList: pointsGoods() }),
+    'order dealer.wallet.service/queryDealerWalletIntegralInfo': () => done({ inte: pointsTotals().dWalletIntegral }),
+    'oem myCompanyConnect/queryQualityOldPayForNumByDealerId': () => ok(3),
+    'oem myCompanyConnect/queryQualityOrderNum': () => ok(12),
+    'oem myCompanyConnect/queryQualityOldPayForNum': () => ok(128),
+    'order dealer.frame.dealer/confirmPosition': confirmPosition,
+    'sfa actOrder/getDistName': distributor,
+    'sfa repairOrder/getFWSList': repairers,
+    ...scans.endpoints,
+    'practice popups': popUpPage,
+  },
+  links: [
+    { text: '首页弹窗：按账号选择', href: '/practice/popups' },
+    home('首页（服务商）', 'provider'),
+    home('首页（终端商）', 'shop'),
+    home('首页（业务经理）', 'manager'),
+    home('首页（业务员）', 'rep'),
+    home('首页（服务工程师）', 'engineer'),
+    home('首页（账号异常）', 'lostShop'),
+    home('服务商合作协议', 'provider', '/home/pages/vlmht'),
+    home('上传营业执照', 'provider', '/home/pages/upimg?upimg=1'),
+    home('上传身份证', 'provider', '/home/pages/upimg?upimg=2'),
+    home('上传全部证件', 'provider', '/home/pages/upimg?upimg=3'),
+    home('积分规则（服务商）', 'provider', '/home/pages/rule?type=FWS'),
+    home('积分规则（终端商）', 'shop', '/home/pages/rule?type=ZDS'),
+    home('城市挑战任务', 'provider', '/home/pages/cstz'),
+    home('积分礼品收寄公告', 'provider', '/home/pages/cjgg'),
+  ],
+  codes: scans.codes,
+} satisfies Area

@@ -1,0 +1,101 @@
+import type { SessionUser } from '@/common/session/records'
+import type { World } from '../practice'
+
+/** What the role home shows in its carousel and among its campaigns, and goods of the points mall. */
+const drawn = {
+  积分规则: '#d8342b',
+  城市挑战任务: '#c2410c',
+  积分礼品收寄公告: '#0f766e',
+  上传证件照片: '#1d4ed8',
+  订货活动: '#b45309',
+  锂电激活: '#4d7c0f',
+  终端商调查问卷: '#7e22ce',
+  质保卡统计: '#0369a1',
+  Orvel以旧换新: '#1330b7',
+  ZV以旧换新: '#ff780a',
+  Karsto以旧换新: '#f44848',
+  Karsto以旧换新券奖励: '#be185d',
+  ZAV专项活动: '#111827',
+  会员礼包: '#b91c1c',
+  城市挑战: '#c2410c',
+  积分抽奖: '#a21caf',
+  Karsto券: '#be123c',
+  终端商签约: '#1e40af',
+}
+
+export type Drawn = keyof typeof drawn
+
+const drawing = (caption: string, colour: string, width: number, height: number) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><rect width="${width}" height="${height}" fill="${colour}"/>` +
+  `<circle cx="${width * 0.86}" cy="${height * 0.2}" r="${width * 0.22}" fill="#fff" opacity=".12"/>` +
+  `<circle cx="${width * 0.1}" cy="${height * 0.95}" r="${width * 0.18}" fill="#fff" opacity=".1"/>` +
+  `<text x="${width / 2}" y="${height / 2 + 20}" font-size="54" font-weight="bold" fill="#fff" text-anchor="middle" font-family="sans-serif">${caption}</text></svg>`
+
+const names = Object.keys(drawn) as Drawn[]
+const fileId = (name: Drawn, shape: 'wide' | 'tall') =>
+  `${shape === 'wide' ? 92 : 93}${String(names.indexOf(name) + 1).padStart(2, '0')}`
+
+export const pictureOf = (origin: string, name: Drawn, shape: 'wide' | 'tall' = 'wide') =>
+  `${origin}/battery/DownFileServlet?id=${fileId(name, shape)}`
+
+const goods: [name: string, points: number][] = [
+  ['车载充气泵（便携款）', 1800],
+  ['Karsto 定制双层真空保温杯 500ml 商务礼盒装（颜色随机发货）', 26800],
+  ['电瓶检测仪', 128000],
+  ['工作手套 10 双', 300],
+]
+
+export function addPictures({ files }: World) {
+  const keep = (file: string, picture: string) => files.set(file, new Blob([picture], { type: 'image/svg+xml' }))
+  for (const name of names) {
+    keep(`battery ${fileId(name, 'wide')}`, drawing(name, drawn[name], 700, 300))
+    keep(`battery ${fileId(name, 'tall')}`, drawing(name, drawn[name], 658, 889))
+  }
+  goods.forEach(([name], at) =>
+    keep(`order ${9401 + at}`, drawing(name.slice(0, 5), `hsl(${at * 80} 45% 45%)`, 400, 400)),
+  )
+}
+
+export const pointsGoods = () =>
+  goods.map(([goodsName, goodsDiscountPrice], at) => ({
+    goodsId: String(8101 + at),
+    goodsName,
+    goodsDiscountPrice,
+    goodsMainPhotoId: 9401 + at,
+  }))
+
+interface Banner {
+  name: string
+  path: string
+  menuTag?: string
+}
+
+export function bannersFor(origin: string, userType: SessionUser['userType']) {
+  const pictured = (picture: Drawn, path: string, more: Partial<Banner> = {}) => ({
+    name: picture,
+    path,
+    bannerUrl: pictureOf(origin, picture),
+    ...more,
+  })
+  const tradeIn = userType === 'ZDS' ? '/activity/oldForNew/zds' : '/activity/oldForNew/fws'
+  return {
+    bannerList: [
+      pictured('Orvel以旧换新', tradeIn, { name: 'Orvel' }),
+      pictured('订货活动', 'hdxd'),
+      pictured('锂电激活', '', { menuTag: 'LDJH' }),
+      pictured('终端商调查问卷', '/home/pages/webView'),
+      pictured('质保卡统计', 'app/electronicWarranty/warranty.statistics.sixmonth.jsp'),
+      pictured('积分规则', `/home/pages/rule?type=${userType}`),
+      pictured('城市挑战任务', '/home/pages/cstz'),
+      pictured('积分礼品收寄公告', 'cjgg'),
+      pictured('上传证件照片', '/home/pages/upimg?upimg=3'),
+    ],
+    bannerList2: [
+      pictured('Orvel以旧换新', tradeIn),
+      pictured('ZV以旧换新', tradeIn),
+      pictured('Karsto以旧换新', tradeIn),
+      pictured('Karsto以旧换新券奖励', '/activity/karstoTicket/index'),
+      pictured('ZAV专项活动', '/activity/ZAV/index'),
+    ],
+  }
+}

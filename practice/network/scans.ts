@@ -1,0 +1,119 @@
+import { labelled } from '../cloud/goods'
+import { no, ok, timeText, type Area, type Handler } from '../practice'
+import { idsOf } from '../users'
+
+interface SalesOrder {
+  orderId: string
+  /** The supplier's id on the sales backend. */
+  supperId: string
+  orderStatus: number
+}
+
+declare module '../practice' {
+  interface World {
+    salesOrders: Map<string, SalesOrder>
+    /** Certified shops that have been trained, by the training's id; they say themselves whether they agree. */
+    trainings: Map<string, { userId: string; agreed?: boolean }>
+    /** Codes of lithium batteries in use. */
+    activated: Set<string>
+  }
+}
+
+const [shop, shopName, training] = ['100201', '江岸区宏顺汽车维修店', '5201']
+const outOrder = '910001'
+
+const salesOrders: [orderId: string, supplier: string, orderStatus: number, text: string][] = [
+  ['920001', '100101', 10, '电池订单：待接单'],
+  ['920002', '100101', 20, '电池订单：待发货'],
+  ['920003', '100104', 20, '电池订单：由别的服务商配送'],
+]
+
+const day = 86_400_000
+
+const meetings: Record<string, { text: string; away?: number; days?: [from: number, to: number]; done?: true }> = {
+  8801: { text: '会销问卷：就在这里' },
+  8802: { text: '会销问卷：在别处', away: 1 },
+  8803: { text: '会销问卷：已结束', days: [-3, -2] },
+  8804: { text: '会销问卷：已提交过', done: true },
+}
+
+/** A meeting takes place where the map service was last asked about, so that it can be tried anywhere. */
+const meeting: Handler = ({ fields: { amsId } }, _world, { requests }) => {
+  const found = meetings[amsId]
+  if (!found) return { status: 0, message: '会销活动不存在' }
+  const asked = requests.filter(({ endpoint }) => endpoint === 'map ws/geocoder/v1/').at(-1)
+  const [lat, lng] = (asked?.query.location ?? '30.59276,114.30525').split(',').map(Number)
+  const [from, to] = found.days ?? [-1, 1]
+  const data = {
+    ams_id: amsId,
+    ams_lat: lat + (found.away ?? 0),
+    ams_lng: lng,
+    ams_start_time: timeText(Date.now() + from * day),
+    ams_end_time: timeText(Date.now() + to * day),
+    questionnaire_id: '4710137788470983',
+  }
+  return { status: 1, data }
+}
+
+const answerTraining: Handler = ({ fields: { id, isRefuse } }, { trainings, users }) => {
+  const found = trainings.get(id)
+  if (!found) return no('培训记录不存在')
+  if (found.agreed !== undefined) return no('您已处理过该培训记录')
+  // The field says 1 for consent.
+  found.agreed = isRefuse === '1'
+  if (found.agreed) users.get(found.userId)!.record.shpx = 1
+  return ok()
+}
+
+const acceptOrder: Handler = ({ fields }, { salesOrders }) => {
+  const order = salesOrders.get(fields.orderId)
+  if (!order) return no('订单不存在')
+  if (order.orderStatus !== 10) return no('订单已接单')
+  order.orderStatus = 20
+  return ok()
+}
+
+const activate: Handler = ({ fields: { barCode, snCode } }, { activated }) => {
+  if (!labelled.some(({ QrCode }) => QrCode === barCode)) return no('电池编码不存在')
+  if (!snCode) return no('SN码不能为空')
+  if (activated.has(barCode)) return no('该电池已激活')
+  activated.add(barCode)
+  return ok()
+}
+
+/** What the scanner of the role home leads to. */
+export const scans = {
+  start(world) {
+    world.salesOrders ??= new Map(
+      salesOrders.map(([orderId, supplier, orderStatus]) => [
+        orderId,
+        { orderId, supperId: idsOf(supplier).sales, orderStatus },
+      ]),
+    )
+    world.trainings ??= new Map([[training, { userId: shop }]])
+    world.activated ??= new Set()
+  },
+  endpoints: {
+    'battery rzdAfterService/scanOpinion': answerTraining,
+    'battery outOrderAppController/queryOutOrderInfo': ({ fields }) =>
+      fields.outId === outOrder ? ok({ outId: outOrder }) : no('订单不存在'),
+    'battery baseSettingRuleController/getActMeetingSaleInfo': meeting,
+    'battery baseSettingRuleController/checkAmsReSubmit': ({ fields }) => ({
+      status: 1,
+      data: { flag: meetings[fields.amsId]?.done ? -1 : 1 },
+    }),
+    'battery thridLiOrderAppController/tmpActivate': activate,
+    'sfa order/orderInfo': ({ fields }, { salesOrders }) => {
+      const order = salesOrders.get(fields.orderId)
+      return order ? ok({ order }) : no('订单不存在')
+    },
+    'sfa order/robOrder': acceptOrder,
+  },
+  codes: [
+    { text: '认证店培训（江岸区宏顺）', code: `rzd&${shop}&${training}&${shopName}` },
+    { text: '卖旧电订单', code: `hs_outOrder_${outOrder}` },
+    { text: '转运单', code: 'hs_transferOrder_930001' },
+    ...salesOrders.map(([orderId, , , text]) => ({ text, code: `O_${orderId}` })),
+    ...Object.entries(meetings).map(([amsId, { text }]) => ({ text, code: `amsId=${amsId}` })),
+  ],
+} satisfies Omit<Area, 'title'>

@@ -1,0 +1,180 @@
+import { inject, provide, reactive, ref, shallowRef, watch, type InjectionKey } from 'vue'
+import { globalData } from '@/app/globalData'
+import { openLayer } from '@/app/layers'
+import { usePage } from '@/app/page'
+import { openPage } from '@/app/stack'
+import { store } from '@/app/store'
+import { showToast } from '@/app/ui'
+import { dateFormat } from '@/common/appUtils'
+import { requests } from '@/common/backend'
+import { isOneOf, sameCode } from '@/common/codes'
+import { askQuietly } from '@/common/quietly'
+import { accountsOf, sessionUser } from '@/common/session/current'
+import { getFwgcsList, getYwyList } from '@/common/session/lazy'
+import type { BaseUserRecord } from '@/common/session/records'
+import { hasPartner, isEmployee, isManager, layoutOf } from '@/common/session/roles'
+import { getUserStatus } from '@/common/session/userStatus'
+import { tradeInStyles } from '@/common/tradeIn'
+import { getNetworkType } from '@/platform/network'
+import { storage } from '@/platform/storage'
+import ChoiceDialog from './ChoiceDialog.vue'
+import { useFigures } from './figures'
+import { useMenus } from './menus'
+import { useNotices } from './notices'
+import { afterImage, afterLeaving, nothingOpen, opened, stillOpen, type BannerAndPopupInfo } from './popups'
+import { useScan } from './scan'
+import { useTargets } from './targets'
+
+const noCredit = ['YWJL', 'FWGCS', 'KQDK_XSZL', 'KQDK_RS']
+
+const isPicture = (id: unknown, state: unknown) => Number(id) > 0 && isOneOf(state, 0, 1)
+const hasPictures = (record: BaseUserRecord) =>
+  isPicture(record.userDoorImgId, record.userDoorAuditStatus) &&
+  isPicture(record.userLicenseImgId, record.userLicenseAuditStatus)
+
+/** A shop that lost its provider names a new one first; that lets it in for the day. */
+const isLockedOut = () => sameCode(sessionUser()?.isJh, 3) && storage.getText('haveSet') < dateFormat('YYYY-MM-DD')
+
+/** Everything behind the role home: what it loads, shows and keeps, and where its taps lead. */
+export function useRoleHome() {
+  const { page, onShow, onHide } = usePage()
+  const figures = useFigures()
+  const menus = useMenus(figures.badges)
+  const notices = useNotices()
+  const { toScan } = useScan()
+
+  const abnormal = ref(false)
+  const bannerAndPopupInfo = shallowRef<BannerAndPopupInfo>()
+  const open = ref(nothingOpen())
+  /** Questions that a tap on a box opens. They stay as they are when the user comes back. */
+  const asked = reactive({ lithium: false, creditLine: false })
+  const targets = useTargets({
+    scan: () => void toScan(),
+    ask: question => (asked[question] = true),
+    creditLines: () => figures.querySQAmountList.value,
+  })
+
+  let firstShow = globalData.firstShow !== false
+  const viewer = () => ({ first: firstShow, employee: isEmployee() })
+
+  async function queryUserBannerAndPopUp() {
+    const userId = sessionUser()?.userId
+    const reply = await askQuietly(
+      requests.doPost3<BannerAndPopupInfo>('appUserService/queryUserBannerAndPopUp', { userId }),
+    )
+    if (!reply) return
+    const came = reply.data ?? {}
+    // Only the first reply opens anything.
+    if (bannerAndPopupInfo.value) {
+      open.value = stillOpen(open.value, came)
+      return
+    }
+    bannerAndPopupInfo.value = came
+    for (const { name } of came.bannerList ?? [])
+      if (name === 'Orvel' || name === 'ZV') globalData.activityInfo = tradeInStyles[`${name}以旧换新`]
+    open.value = opened(came, viewer())
+  }
+
+  async function querySZ() {
+    const reply = await askQuietly(
+      requests.doPost3<boolean>('ydUserService/querySZ', { ywjlId: sessionUser()?.userId }),
+    )
+    if (reply) globalData.isSZ = reply.data
+  }
+
+  function load() {
+    const layout = layoutOf()
+    if (layout === 'rep') return void getYwyList()
+    if (layout === 'engineer') return void getFwgcsList()
+    const userType = sessionUser()?.userType ?? ''
+    if (isManager()) void querySZ()
+    if (
+      !noCredit.includes(userType) &&
+      !userType.startsWith('BF') &&
+      accountsOf(globalData.loginUserSysPlatform).battery
+    )
+      void figures.queryEDlist()
+    if (!isManager() && hasPartner()) void figures.qualityGoods()
+    requests.storageQQMapKey()
+  }
+
+  /** Hands the user's master record on to other areas, and counts what waits for the user. */
+  function judgeHandle(record: BaseUserRecord) {
+    const { edMap, saleDealerId, outOrderImg } = record
+    Object.assign(globalData, { edMap, saleDealerId, outOrderImg })
+    store.getEdMap(edMap ?? {})
+    // The reminder of missing pictures leads to the user's own record.
+    if (!hasPictures(record)) globalData.detuserId = sessionUser()?.userId
+    void figures.queryOrderNum(saleDealerId)
+    void figures.queryQualityOrderNum(saleDealerId)
+  }
+
+  let asking = false
+  /** Codes that were scanned into the stock and not saved are kept until the user gives them up. */
+  async function notSavedHandle() {
+    if (asking || !globalData.batteryCodeList?.length) return
+    asking = true
+    const returns = await openLayer<boolean>(ChoiceDialog, {
+      title: '提示',
+      text: '扫码入库页面有未入库的条码，退出后将不会保存已扫条码',
+      cancelText: '继续退出',
+      confirmText: '返回扫码',
+    })
+    asking = false
+    if (returns) openPage('/sfa/pages/uniqueCode/uniqueCode-list')
+    else if (returns === false) globalData.batteryCodeList = []
+  }
+
+  function show(first: boolean) {
+    abnormal.value = isLockedOut()
+    if (abnormal.value) return
+    void notSavedHandle()
+    clearInterval(globalData.myInterval)
+    const record = globalData.baseUserInfo
+    if (record) judgeHandle(record)
+    else if (!first) void getUserStatus(sessionUser()?.userId)
+    void notices.getGGList()
+    if (getNetworkType() === 'none') showToast('当前网络异常，请稍候再试')
+    void queryUserBannerAndPopUp()
+    if (!isManager() && hasPartner()) void figures.loadDealerIntegral()
+  }
+
+  load()
+  onShow(show)
+  onHide(() => {
+    firstShow = globalData.firstShow = false
+    open.value = afterLeaving(open.value)
+  })
+  // On a slow network the master record comes after the page.
+  watch(
+    () => globalData.baseUserInfo,
+    (record, before) => {
+      if (!record || !page.shown || abnormal.value) return
+      judgeHandle(record)
+      if (!before) void notices.getGGList()
+    },
+  )
+
+  const home = {
+    ...figures,
+    ...menus,
+    ...notices,
+    ...targets,
+    abnormal,
+    bannerAndPopupInfo,
+    open,
+    asked,
+    /** The first picture is tapped away. */
+    closeImage: () => (open.value = afterImage(bannerAndPopupInfo.value ?? {}, viewer())),
+    /** Closes whatever is open; the guide may follow. */
+    close: (guide = open.value.guide) => (open.value = { ...nothingOpen(), guide }),
+  }
+  provide(homeKey, home)
+  return home
+}
+
+export type RoleHome = ReturnType<typeof useRoleHome>
+const homeKey: InjectionKey<RoleHome> = Symbol('role home')
+
+/** The home around a part of its screen. */
+export const useHome = () => inject(homeKey)!

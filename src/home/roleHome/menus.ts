@@ -1,0 +1,68 @@
+import { computed } from 'vue'
+import { globalData } from '@/app/globalData'
+import { sameCode } from '@/common/codes'
+import { picture } from '@/common/pictures'
+import { isManager, layoutOf } from '@/common/session/roles'
+import type { MenuEntry } from '@/common/session/menuTable'
+import { engineerTop } from './entries'
+
+export interface MenuTab {
+  name: string
+  /** A box of the server's choice that this app does not know leaves its place empty. */
+  menuList: (MenuEntry | undefined)[]
+}
+
+/** For those whose shop programme has begun. */
+const couponOrder: MenuEntry = {
+  title1: '采购下单',
+  title2: '采购下单',
+  page: '/sfa/pages/orderTrack/cgxd',
+  menuTag: 'CGXD',
+  newImg: picture('psdd'),
+}
+
+const session = () => globalData.loginUserSysPlatform
+const hasCredit = () => Boolean(Number(globalData.baseUserInfo?.edMap?.amount))
+
+/** Waste lead is reported by managers, reps and central transfer points. */
+const reportsLead = () =>
+  isManager() || sameCode(session()?.userIsJzzyd, 1) || Boolean(session()?.user.userType.startsWith('BF'))
+
+/**
+ * The session's boxes as the user may see them. Menus and master record can arrive after the page: what they change
+ * shows by itself.
+ */
+export function useMenus(badges: { value: Record<string, number> }) {
+  const homeTopList = computed(() => (layoutOf() === 'engineer' ? engineerTop : (globalData.homeTopList ?? [])))
+  const cloudList = computed(() => globalData.cloudList ?? [])
+  const qualityList = computed(() => globalData.qualityList ?? [])
+  const newBetList = computed(() => {
+    const record = globalData.baseUserInfo
+    const countsStock = !record || record.userDealerNcNo
+    return (globalData.newBetList ?? []).filter(({ title1 }) => countsStock || title1 !== '库存采集')
+  })
+  const recycleBoxList = computed(() => {
+    const buys = session()?.user.userType !== 'ZDS' || hasCredit()
+    return (globalData.recycleBoxList ?? []).filter(
+      ({ title1 }) => (title1 !== '废铅报备' || reportsLead()) && (title1 !== '收旧电' || buys),
+    )
+  })
+  const afterSaleList = computed(() =>
+    (globalData.afterSaleList ?? []).map(entry => ({ ...entry, pageCount: badges.value[entry.title1] })),
+  )
+
+  const tabList = computed<MenuTab[]>(() => {
+    const cyMenu = session()?.cyMenu ?? []
+    const own: MenuTab[] = [
+      { name: '常用', menuList: cyMenu.map(({ menu_tag }) => globalData.commonObj?.[menu_tag]) },
+      { name: '网单', menuList: cloudList.value },
+      { name: '新电池', menuList: session()?.isRealYdSec ? [...newBetList.value, couponOrder] : newBetList.value },
+      { name: '质量售后', menuList: qualityList.value },
+      { name: '旧电回收', menuList: recycleBoxList.value },
+      { name: '配套售后', menuList: afterSaleList.value },
+    ]
+    return own.filter(({ menuList }) => menuList.length)
+  })
+
+  return { homeTopList, cloudList, newBetList, recycleBoxList, qualityList, afterSaleList, tabList }
+}

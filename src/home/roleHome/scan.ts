@@ -1,0 +1,72 @@
+import { openLayer } from '@/app/layers'
+import { openPage } from '@/app/stack'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { accountsOf, sessionUser } from '@/common/session/current'
+import { globalData } from '@/app/globalData'
+import { hasPartner, saleChannel } from '@/common/session/roles'
+import { scanCode } from '@/platform/scanner'
+import ChoiceDialog from './ChoiceDialog.vue'
+import { getActMeetingSaleInfo } from './meeting'
+import { useOrderCodes } from './orderCodes'
+import { classify, type ScannedCode } from './scannedCode'
+
+/** "扫一扫": reads any code of the network and takes it to whoever deals with it. */
+export function useScan() {
+  const { openOrderCode } = useOrderCodes()
+  const consent = useAction()
+
+  const scanOpinion = (isRefuse: 0 | 1, id: string) =>
+    consent.run({
+      overlay: '加载中',
+      send: () => requests.doPost3('rzdAfterService/scanOpinion', { id, isRefuse }),
+      then: () => showToast(isRefuse ? '已同意' : '已拒绝'),
+    })
+
+  /** The trainer's code asks the shop whether the training was done. */
+  async function confirmTraining({ userId, recordId, shopName }: Extract<ScannedCode, { kind: 'certifiedShop' }>) {
+    if (!sameCode(userId, sessionUser()?.userId)) {
+      await showDialog({ text: `请登陆${shopName}认证店扫码`, showCancel: false })
+      return
+    }
+    const agreed = await openLayer<boolean>(ChoiceDialog, {
+      text: '我已完成全国异地联保培训，承诺按要求开展异地联保服务',
+      confirmText: '同意',
+      cancelText: '拒绝',
+    })
+    // The backend's flag is 1 for consent.
+    if (agreed !== undefined) await scanOpinion(agreed ? 1 : 0, recordId)
+  }
+
+  function openCode(text: string) {
+    const reader = { userType: sessionUser()?.userType, saleChannel: saleChannel(), hasPartner: hasPartner() }
+    const code = classify(text, reader)
+    switch (code.kind) {
+      case 'certifiedShop':
+        return confirmTraining(code)
+      case 'meeting':
+        return getActMeetingSaleInfo(code.amsId)
+      case 'battery':
+        return openPage('/home/pages/warranty_index?' + code.query, {
+          did: accountsOf(globalData.loginUserSysPlatform).partner?.wholesaleId,
+          businessType: 3,
+        })
+      case 'unknown':
+        return showToast('抱歉，暂不支持扫描此二维码')
+      default:
+        return openOrderCode(code)
+    }
+  }
+
+  let started = 0
+  async function toScan() {
+    if (Date.now() - started < 1000) return
+    started = Date.now()
+    const text = await scanCode()
+    if (text) await openCode(text)
+  }
+
+  return { toScan, openCode }
+}

@@ -1,0 +1,38 @@
+import { ref, shallowRef } from 'vue'
+import { useAction } from '@/common/action'
+import { addresses } from '@/common/backend'
+import { picture } from '@/common/pictures'
+import { drawPoster } from '@/common/poster'
+import { sessionUser } from '@/common/session/current'
+
+const provider = () => sessionUser()?.userId ?? ''
+
+/** Leads whoever scans it to the registration of a shop under the provider. */
+export const invitationAddress = (pId: string) => `${addresses.serverUrl}vlm?toreg=true&pId=${pId}`
+
+/** The same way in, for a chat. */
+export const invitationCard = () => ({
+  title: '卖Karsto电瓶，大家一起来赚钱！就等你了！',
+  path: `/pages/login/index?toreg=true&pId=${provider()}`,
+  image: `${addresses.recycleImgServerUrl}view/images/main-imgs/fenxiang.jpg`,
+})
+
+/** The poster with which a provider invites shops; `InvitePoster` shows it. */
+export function useInvitation() {
+  const posterImage = shallowRef<File>()
+  const shown = ref(false)
+  const drawing = useAction()
+
+  const createPoster = () =>
+    drawing.run({
+      overlay: '加载中',
+      async send() {
+        const code = { text: invitationAddress(provider()), side: 0.52, left: 0.24, top: 0.4 }
+        posterImage.value = await drawPoster(picture('vlmfxbg'), code)
+        return { status: 200 }
+      },
+      then: () => (shown.value = true),
+    })
+
+  return { posterImage, shown, createPoster }
+}

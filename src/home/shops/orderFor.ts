@@ -1,0 +1,48 @@
+import { globalData } from '@/app/globalData'
+import { openPage } from '@/app/stack'
+import { showToast } from '@/app/ui'
+import type { ShopRow } from './records'
+
+/** What the shop list was opened for, as its address tells. */
+export interface ListJob {
+  /** "1": to manage the shops. */
+  zdsgl?: string
+  /** "1": to order on a shop's behalf, within the campaign `id` when there is one. */
+  dkxd?: string
+  id?: string
+  /** "5" is the trade-in campaign. */
+  act?: string
+  /** "1": for the campaign of parking air conditioners. */
+  zckt?: string
+  /** "qualityBattery": to hand a shop back to the page below. */
+  type?: string
+}
+
+export const inCampaign = ({ dkxd, id }: ListJob) => dkxd === '1' && Boolean(id)
+
+/** The ordering pages take an empty id for the user's own purchase. */
+function canBuy(id?: string): id is string {
+  if (!id) showToast('该用户没有采购账号，不能代客下单')
+  return Boolean(id)
+}
+
+export function openCampaignOrder({ id, act }: ListJob, userId: string, dealerId?: string) {
+  if (!canBuy(dealerId)) return
+  if (act === '5') openPage('/activity/oldForNew/zds', { id, userId, dealerId, act, dkxd: 1 })
+  else openPage('/sfa/pages/placeOrder/placeOrderHd', { id, userId, dealerId })
+}
+
+/** The purchase with shop coupons, for a shop of the second generation. */
+export function openCouponOrder({ user_id, sfa_user_id }: ShopRow) {
+  if (canBuy(sfa_user_id)) openPage('/sfa/pages/orderTrack/cgxd', { userId: user_id, sfaUserId: sfa_user_id, dkxd: 1 })
+}
+
+export type OrderMode = 'goods' | 'scan'
+
+export function openOrder(mode: OrderMode, { zckt }: ListJob, { user_id, sfa_user_id }: ShopRow) {
+  if (!canBuy(sfa_user_id)) return
+  globalData.zdsuserRecordId = sfa_user_id
+  globalData.detuserId = user_id
+  if (mode === 'scan') openPage('/sfa/pages/placeOrder/orderDetail-code')
+  else openPage('/sfa/pages/placeOrder/placeOrder', zckt === '1' ? { zckt } : {})
+}

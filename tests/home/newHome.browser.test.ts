@@ -1,0 +1,186 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { globalData } from '@/app/globalData'
+import { closeTopLayer } from '@/app/layers'
+import { goBack, openPage, stack, topPage } from '@/app/stack'
+import { startPractice } from '../../practice'
+import { choosePopUps, type PopUpChoice } from '../../practice/network/popUps'
+import { ok } from '../../practice/replies'
+import { userByAccount } from '../../practice/users'
+import { openApp } from '../app'
+
+const home = '/home/pages/newHome'
+const record = 'battery appUserService/queryBaseUserInfoById'
+const clicks = 'battery userService/saveCheckLbtk'
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const tab = (name: string) => page.getByRole('tab', { name, exact: true })
+const sees = (text: string) => expect.element(page.getByText(text, { exact: true }).first()).toBeVisible()
+const isOn = (path: string) => vi.waitFor(() => expect('/' + topPage()?.path).toBe(path), 5000)
+
+/** Opens the home; the guide of the first visit is read already. */
+async function openHome(account: string, popUps?: Partial<PopUpChoice>, practice = startPractice()) {
+  const user = userByAccount(practice.world, account)!
+  if (popUps) choosePopUps(practice.world, user, { first: 'none', second: 'none', ...popUps })
+  const opened = openApp(home, account, practice)
+  localStorage.setItem('guideFlagMenu', 'true')
+  return opened
+}
+
+async function scan(code: string) {
+  // Two taps within a second count as one.
+  await new Promise(resolve => setTimeout(resolve, 1000))
+  await button('扫一扫').first().click()
+  await button('输入编码').click()
+  await page.getByPlaceholder('请输入编码').fill(code)
+  await button('确定').click()
+}
+
+beforeEach(() => page.viewport(375, 812))
+
+test.each([
+  ['provider', ['新电池配送', '积分商城', '活动专区', '1282970'], ['首页', '消息', '终端商', '分销商', '我的']],
+  ['manager', ['旧电订单', '电商网单', '辖区用户管理', '发布回收价格', '128'], ['首页', '消息', '我的']],
+  ['rep', ['服务商列表', '查询车型适配数据'], ['首页', '我的']],
+  ['engineer', ['扫一扫', '质量电池审核'], ['首页', '我的']],
+])('the home of a %s', async (account, texts, tabs) => {
+  const practice = await openHome(account)
+  for (const text of texts) await sees(text)
+  const bar = page.getByRole('navigation').last().getByRole('button')
+  await vi.waitFor(() => expect(bar.elements().map(element => element.textContent?.trim())).toEqual(tabs))
+  expect(practice.sent('battery userCreditLine/querySQAmountList')).toHaveLength(account === 'provider' ? 1 : 0)
+})
+
+test('a provider finds its boxes on the tabs, and each tap is counted', async () => {
+  const practice = await openHome('provider')
+  await tab('新电池').click()
+  await expect.element(tab('新电池')).toHaveAttribute('aria-selected', 'true')
+  globalData.zdsuserRecordId = '300201'
+  // The order of the shop that was served last is no order of the provider's own.
+  await page.getByText('采购下单', { exact: true }).last().click()
+  await isOn('/sfa/pages/placeOrder/placeOrder')
+  expect(globalData.zdsuserRecordId).toBe('')
+  expect(practice.sent('battery userService/saveUserClickMenu')).toEqual([{ user_id: '100101', menu: 'CGXD' }])
+})
+
+test('what depends on the master record follows it', async () => {
+  const practice = startPractice()
+  const shop = userByAccount(practice.world, 'shop')!.record
+  let arrive = () => {}
+  const late = new Promise<void>(resolve => (arrive = resolve))
+  let asked = 0
+  practice.override(record, async () => {
+    if (++asked === 1) await late
+    return ok(shop)
+  })
+  await openHome('shop', undefined, practice)
+  await tab('旧电回收').click()
+  await sees('以旧换新')
+  expect(page.getByText('收旧电', { exact: true }).elements()).toHaveLength(0)
+  arrive()
+  await sees('收旧电')
+  await tab('配套售后').click()
+  await sees('12')
+  expect(globalData.saleDealerId).toBe(shop.saleDealerId)
+})
+
+test('pictures greet the user once, one after the other', async () => {
+  const practice = await openHome('provider', { first: 'city', second: 'picture' })
+  await expect.element(button('城市挑战')).toBeVisible()
+  // Beside the picture.
+  await userEvent.click(document.querySelector('.sheet')!, { position: { x: 5, y: 5 } })
+  await button('Karsto券').click()
+  await isOn('/activity/karstoTicket/activity')
+  expect(practice.sent(clicks)).toEqual([{ user_id: '100101', type: 'Karsto券弹窗' }])
+  goBack()
+  await isOn(home)
+  await sees('活动专区')
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+})
+
+test('the agreement stays in the way until it is signed', async () => {
+  const practice = await openHome('provider', { first: 'agreementRefused' })
+  const reminder = page.getByText('未审核通过，请重新签署Velmora服务商合作协议')
+  await expect.element(reminder).toBeVisible()
+  await button('确定').click()
+  await isOn('/home/pages/vlmht')
+  goBack()
+  await isOn(home)
+  await expect.element(reminder).toBeVisible()
+  await button('确定').click()
+  userByAccount(practice.world, 'provider')!.record.isSign = '0'
+  goBack()
+  await expect.element(reminder).not.toBeInTheDocument()
+})
+
+test('a shop without a superior first names one', async () => {
+  const practice = await openHome('lostShop')
+  await sees('账号异常提醒')
+  expect(practice.sent('battery appUserService/queryUserBannerAndPopUp')).toEqual([])
+  expect(document.querySelector('main')!.inert).toBe(true)
+  await button('去维护').click()
+  await isOn('/home/pages/set-superior-FWS')
+
+  const phone = page.getByPlaceholder('请输入上级手机号码')
+  await phone.fill('13800000001')
+  await userEvent.tab()
+  await sees('武汉骏途蓄电池服务有限公司')
+  // The provider of the former number is not the one of this.
+  await phone.fill('13900000000')
+  await button('提交审核').click()
+  await sees('未查询到上级服务商')
+  expect(practice.sent('battery appUserService/updatepUserId')).toEqual([])
+  await phone.fill('13800000001')
+  await button('提交审核').click()
+  await sees('设置成功')
+  expect(practice.sent('battery appUserService/updatepUserId')).toEqual([{ userId: '100202', pUserId: '100101' }])
+  await isOn(home)
+  await expect.element(page.getByText('账号异常提醒')).not.toBeInTheDocument()
+  await sees('活动专区')
+})
+
+test('scanned codes lead to whoever deals with them', async () => {
+  const practice = await openHome('provider')
+  await scan('O_920001')
+  await button('接单').click()
+  await isOn('/sfa/pages/placeOrder/orderDetail-send')
+  expect(topPage()!.query).toEqual({ orderId: '920001' })
+  expect(practice.sent('sfa order/robOrder')).toEqual([
+    { userId: '300101', orderId: '920001', supperId: '300101', operationId: '100101' },
+  ])
+  goBack()
+  await scan('KS2611080001')
+  await isOn('/home/pages/warranty_index')
+  expect(topPage()!.query).toEqual({ s: 'KS2611080001', p: 'M', did: '400101', businessType: '3' })
+  goBack()
+  await scan('amsId=8801')
+  await isOn('/home/pages/webView')
+  expect(new URL(globalData.httpUrl!).searchParams.get('wxname')).toBe('武汉骏途蓄电池服务有限公司')
+  goBack()
+  await scan('amsId=8804')
+  await sees('您已提交问卷调查！')
+})
+
+test('closing the question about a training is no refusal', async () => {
+  const practice = await openHome('shop')
+  const code = 'rzd&100201&5201&江岸区宏顺汽车维修店'
+  await scan(code)
+  await sees('同意')
+  closeTopLayer()
+  await expect.element(page.getByText('同意', { exact: true })).not.toBeInTheDocument()
+  expect(practice.sent('battery rzdAfterService/scanOpinion')).toEqual([])
+  await scan(code)
+  await button('同意').click()
+  await sees('已同意')
+  expect(practice.sent('battery rzdAfterService/scanOpinion')).toEqual([{ id: '5201', isRefuse: '1' }])
+})
+
+test('the web-page host shows web pages only', async () => {
+  await openHome('provider')
+  const frame = () => document.querySelector('iframe')!.contentWindow!.location.href
+  globalData.httpUrl = 'javascript:parent.document.title="x"'
+  openPage('/home/pages/webView')
+  await isOn('/home/pages/webView')
+  await vi.waitFor(() => expect(frame()).toBe('about:blank'))
+  expect(stack).toHaveLength(2)
+})

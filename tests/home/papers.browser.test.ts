@@ -1,0 +1,112 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { openPage, topPage } from '@/app/stack'
+import { choosePopUps } from '../../practice/network/popUps'
+import { startPractice } from '../../practice'
+import { no } from '../../practice/replies'
+import { userByAccount } from '../../practice/users'
+import { chooseFiles, openApp, photo } from '../app'
+
+const sign = 'battery appUserService/saveSgin'
+const save = 'battery appUserService/updateUserCardImg'
+const upload = 'battery UploadFileServlet'
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const tap = (name: string) => button(name).click()
+const says = (text: string) => expect.element(page.getByText(text, { exact: true }).last()).toBeVisible()
+const isOn = (path: string) => expect.poll(() => topPage()?.path).toBe(path)
+
+let stopChoosing = () => {}
+afterEach(() => stopChoosing())
+
+test('a provider fills the blanks of the agreement and signs it once', async () => {
+  const practice = startPractice()
+  const user = userByAccount(practice.world, 'provider')!
+  choosePopUps(practice.world, user, { first: 'agreement', second: 'none' })
+  await openApp('/home/pages/set-superior-FWS', 'provider', practice)
+  openPage('/home/pages/vlmht')
+
+  await tap('同意并签署该协议')
+  await says('请填写营业执照名称(乙方)')
+  await page.getByPlaceholder('请填写营业执照名称').fill('武汉骏途蓄电池服务有限公司')
+  await tap('同意并签署该协议')
+  await says('请填写乙方承包的区域')
+  await expect.element(page.getByPlaceholder('请填写省市名称')).toHaveFocus()
+  await page.getByPlaceholder('请填写省市名称').fill(' 湖北省武汉市')
+  await tap('同意并签署该协议')
+  await says('确认签署Karsto集团贸易有限公司Velmora服务商合作协议（2024年）')
+  await tap('取消')
+  expect(practice.sent(sign)).toEqual([])
+
+  practice.override(sign, () => no('营业执照名称与登记不一致'))
+  await tap('同意并签署该协议')
+  await tap('确定')
+  await says('营业执照名称与登记不一致')
+  await expect.element(page.getByPlaceholder('请填写营业执照名称')).toHaveValue('武汉骏途蓄电池服务有限公司')
+
+  // The signature arrives, its answer doesn't.
+  practice.override(sign, ({ fields }) => {
+    user.record.isSign = fields.audit_status
+    throw new Error('lost')
+  })
+  await tap('同意并签署该协议')
+  await tap('确定')
+  await says('提交成功')
+  await isOn('home/pages/set-superior-FWS')
+  expect(practice.sent(sign)).toHaveLength(2)
+  expect(practice.sent(sign)[1]).toEqual({
+    user_id: '100101',
+    area_id: '0',
+    area_name: ' 湖北省武汉市',
+    record_name: '武汉骏途蓄电池服务有限公司',
+    audit_status: '0',
+  })
+})
+
+test('the photos of licence and identity card are stored and handed in together', async () => {
+  const practice = await openApp('/home/pages/set-superior-FWS', 'provider')
+  openPage('/home/pages/upimg', { upimg: 3 })
+  // Two taps within two seconds count as one.
+  const now = vi.spyOn(performance, 'now')
+  let time = performance.now()
+  now.mockImplementation(() => time)
+  const take = async (label: string) => {
+    time += 2000
+    await tap(label)
+  }
+  const filled = (label: string) => expect.element(button(label).getByRole('presentation')).toBeVisible()
+
+  await tap('确认完成')
+  await says('请上传图片')
+  const large = new File([await photo(), new Uint8Array(250 * 1024)], 'large.png', { type: 'image/png' })
+  stopChoosing = chooseFiles(large)
+  await take('营业执照')
+  await filled('营业执照')
+  stopChoosing()
+  stopChoosing = chooseFiles(await photo())
+  practice.lose(upload)
+  await take('身份证正面')
+  await says('网络异常')
+  practice.restore(upload)
+  await take('身份证正面')
+  await filled('身份证正面')
+  time += 2000
+  await tap('确认完成')
+  await says('请同时上传身份证正反面')
+  await take('身份证反面')
+  await filled('身份证反面')
+  await tap('确认完成')
+  expect(practice.sent(save)).toEqual([])
+  time += 2000
+  await tap('确认完成')
+  await says('上传成功')
+
+  const stored = [...practice.world.files.keys()].filter(file => /^battery 10\d{3}$/.test(file))
+  const [licence, front, back] = stored.map(file => file.slice(8))
+  expect(practice.world.files.get(`battery ${licence}`)!.size).toBeLessThan(large.size)
+  expect(practice.sent(upload).at(-1)).toMatchObject({ moduleFolder: 'baseUser', defaultAlbum: '1' })
+  expect(practice.sent(save)).toEqual([
+    { user_id: '100101', user_license_img_id: licence, user_identity_card_img: `${front},${back}` },
+  ])
+  await isOn('home/pages/set-superior-FWS')
+})

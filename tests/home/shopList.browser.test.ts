@@ -1,0 +1,228 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { globalData } from '@/app/globalData'
+import { goBack, openPage, stack, topPage } from '@/app/stack'
+import { files } from '@/platform/files'
+import { readCode } from '@/platform/parts/readCode'
+import { startPractice } from '../../practice'
+import { no, ok } from '../../practice/replies'
+import { openApp } from '../app'
+
+afterEach(() => vi.restoreAllMocks())
+
+const shops = 'battery appUserService/queryZdsListByApp'
+const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
+const sees = (text: string | RegExp) => expect.element(page.getByText(text)).toBeVisible()
+const counts = (rows: number, noun = '终端商') => sees(`共查询到 ${rows} 个${noun}`)
+const isOn = (path: string) => expect.poll(() => topPage()?.path).toBe(path)
+
+async function searchFor(text: string) {
+  await page.getByPlaceholder('输入名称/联系人/地址搜索').fill(text)
+  await tap('搜索')
+}
+
+test('a provider finds a shop among 600 and opens its review', async () => {
+  const practice = await openApp('/pages/zdsList/zdsList?zdsgl=1', 'largeProvider')
+  await counts(600)
+  const cards = page.getByRole('article')
+  await expect.poll(() => cards.elements().length).toBeGreaterThan(3)
+  expect(cards.elements().length).toBeLessThan(40)
+
+  await tap('筛选')
+  await tap('待审核')
+  await tap('批发')
+  await tap('零售')
+  await tap('乘用车维修店')
+  await tap('近七日')
+  await tap('近七日')
+  await tap('确定')
+  await counts(5)
+  await tap('排序')
+  await tap('名称拼音排序')
+  await tap('活跃状态')
+  await tap('待活跃')
+  await counts(0)
+  await sees('暂无数据')
+  await tap('活跃状态')
+  await tap('取消')
+  await counts(5)
+  expect(practice.sent(shops).at(-1)).toEqual({
+    operationUserId: '100131',
+    userType: 'ZDS',
+    searchKey: '',
+    auditStatusList: '1',
+    saleTyleList: 'PF,LS',
+    userClass: '乘用车维修店',
+    userLabel: '',
+    startAddTime: '',
+    endAddTime: '',
+    orderBy: 'name',
+    page: '1',
+    limit: '999',
+    isJH: '',
+  })
+
+  await cards.first().click()
+  await isOn('jsIndex/pages/zdsList/zdsSH')
+  expect(topPage()?.query.userId).toBe(globalData.detuserId)
+})
+
+test('the answer to the latest search counts, and no failure empties the list', async () => {
+  const practice = startPractice()
+  const answer = practice.areas.find(({ endpoints }) => shops in endpoints)!.endpoints[shops]
+  let release = () => {}
+  const slowly = new Promise<void>(resolve => (release = resolve))
+  practice.override(shops, async request => {
+    if (request.fields.searchKey === '洪山区') await slowly
+    return answer(request, practice.world, practice)
+  })
+  await openApp('/pages/zdsList/zdsList?zdsgl=1', 'provider', practice)
+  await sees('江汉区万顺轮胎汽修')
+  await searchFor('洪山区')
+  await searchFor('硚口区老宋')
+  await counts(1)
+  release()
+  await new Promise(resolve => setTimeout(resolve, 100))
+  await counts(1)
+
+  practice.override(shops, () => no('系统繁忙'))
+  await searchFor('青山区')
+  await sees('硚口区老宋电瓶')
+  await counts(1)
+  practice.lose(shops)
+  await searchFor('青山区')
+  await sees('网络异常，点此重试')
+  practice.restore(shops)
+  await searchFor('')
+  await expect.element(page.getByText('洪山区驰加汽车服务中心')).toBeVisible()
+  practice.lose(shops)
+  await searchFor('青山区')
+  practice.restore(shops)
+  await page.getByText('网络异常，点此重试').click()
+  await counts(1)
+  await sees('青山区平安道路救援')
+})
+
+test('the poster leads to the registration below its provider', async () => {
+  const practice = await openApp('/pages/zdsList/zdsList?zdsgl=1', 'provider')
+  const save = vi.spyOn(files, 'save').mockImplementation(() => {})
+  await tap('邀请客户')
+  await tap('保存图片')
+  await tap('确定')
+  await sees('保存成功')
+  const code = await readCode(await createImageBitmap(save.mock.calls[0][0]))
+  expect(code?.text).toBe(`${location.origin}/order/vlm?toreg=true&pId=100101`)
+  const reply = await practice.answer(new Request(code!.text))
+  expect(reply.headers.get('location')).toBe('/?toreg=true&pId=100101')
+})
+
+test("on a shop's behalf: no review states, and the order is placed for the shop", async () => {
+  const practice = await openApp('/pages/zdsList/zdsList?dkxd=1', 'provider')
+  await page.getByText('洪山区驰加汽车服务中心').click()
+  expect(practice.sent(shops)[0]).toMatchObject({ auditStatusList: '2,3', userStatus: '1', userBusiness: 'XDXS' })
+  await expect.element(page.getByText('审核通过')).not.toBeInTheDocument()
+  await page.getByText('选择产品代客下单').click()
+  await isOn('sfa/pages/placeOrder/placeOrder')
+  expect(globalData).toMatchObject({ detuserId: '100214', zdsuserRecordId: '300214' })
+})
+
+test('a dealer takes a second-tier provider on', async () => {
+  await openApp('/pages/zdsList/zdsList?dkxd=1', 'provider')
+  await page.getByRole('tab', { name: '服务商(二批)' }).click()
+  await tap('添加服务商（二批商）')
+  const box = page.getByRole('dialog')
+  const search = async (text: string) => {
+    await box.getByPlaceholder('请输入二批商Velmora编码或手机号码').fill(text)
+    await box.getByRole('button', { name: '搜索' }).click()
+  }
+  await search('1')
+  await sees('未查询到相关用户')
+  await expect.element(box.getByRole('button', { name: '确定添加' })).not.toBeInTheDocument()
+  await search('13800000053')
+  await box.getByRole('button', { name: '确定添加' }).click()
+  await tap('确定')
+  await sees('添加成功')
+  await expect.element(page.getByRole('article').getByText('孝感市鑫源汽配')).toBeVisible()
+  await expect.element(box).not.toBeInTheDocument()
+})
+
+const links = 'battery multiAreaService/queryMultiAreaZds'
+const saveLink = 'battery multiAreaService/saveMultiArea'
+
+test('a shop in another area is linked, changed and let go', async () => {
+  const practice = await openApp('/pages/zdsList/index', 'provider')
+  await tap('终端商管理 轻松管理')
+  await page.getByRole('tab', { name: '配送终端商' }).click()
+  await tap('添加跨区域配送终端')
+  await page.getByPlaceholder('请输入终端商手机号码查询').fill('13800000065')
+  await page.getByRole('button', { name: '搜索' }).last().click()
+  await tap('确定添加')
+  await sees('请选择终端商')
+  await page.getByText('猇亭区金猇路汽配').click()
+  await tap('确定添加')
+  await sees('请设置跨区域配送品牌/系列')
+  await tap('Orvel')
+  await tap('Karsto启停')
+  await tap('确定添加')
+  await isOn('pages/zdsList/zdsList')
+  expect(practice.sent(saveLink)).toEqual([{ pUserId: '100101', userId: '100235', multiAreaBrand: 'Karsto启停,Orvel' }])
+
+  // Nothing can be saved or deleted before it is known what there is.
+  let release = () => {}
+  const slowly = new Promise<void>(resolve => (release = resolve))
+  const answer = practice.areas.find(({ endpoints }) => links in endpoints)!.endpoints[links]
+  practice.override(links, async request => {
+    await slowly
+    return answer(request, practice.world, practice)
+  })
+  await page.getByText('猇亭区金猇路汽配').click()
+  const save = page.getByRole('button', { name: '保存修改' })
+  await expect.element(save).toBeDisabled()
+  await expect.element(page.getByRole('button', { name: '删除' })).toBeDisabled()
+  release()
+  practice.restore(links)
+  await expect.element(page.getByRole('button', { name: 'Orvel' })).toHaveAttribute('aria-pressed', 'true')
+  await tap('Orvel')
+  await tap('Karsto启停')
+  await save.click()
+  await sees('修改成功')
+  expect(practice.sent(saveLink).at(-1)).toMatchObject({ id: expect.stringMatching(/\d/), multiAreaBrand: '' })
+  await isOn('pages/zdsList/index')
+
+  openPage('/home/pages/zds-detail', { userId: '100235', status: 2 })
+  await tap('删除')
+  await tap('确定')
+  await sees('删除成功')
+  expect(practice.world.areaLinks.size).toBe(4)
+})
+
+test("without the provider's brands no link is emptied, and a lithium shop stays linked", async () => {
+  const practice = await openApp('/home/pages/zds-detail?userId=100233&status=2', 'provider')
+  await tap('保存修改')
+  await sees('请设置跨区域配送品牌/系列')
+  await tap('删除')
+  await sees('该终端已是锂电特约终端，无法删除')
+  expect(practice.sent(saveLink)).toEqual([])
+  expect(stack).toHaveLength(1)
+})
+
+test("a distributor's purchases reach further back with each load", async () => {
+  const orders = 'sfa order/orderListVLM'
+  const practice = await openApp('/partner/pages/fxsList/fxsList', 'provider')
+  await counts(4, '分销商')
+  await page.getByText('黄石市众诚蓄电池经营部').click()
+  await page.getByRole('tab', { name: '采购订单' }).click()
+  await sees('家供货商抢单')
+  const before = page.getByRole('article').elements().length
+  await tap('点击查看更多')
+  await expect.poll(() => page.getByRole('article').elements().length).toBeGreaterThan(before)
+  const days = practice.sent(orders).map(({ submitDateStart }) => Date.parse(submitDateStart))
+  expect(Math.round((days[0] - days[1]) / 86_400_000)).toBe(30)
+
+  // Who has joined the recycling platform only has neither purchases nor points.
+  practice.override('battery appUserService/queryUserInfoById', () => ok({ baseUserInfo: { userRecordName: '新店' } }))
+  goBack()
+  await page.getByText('孝感市鑫源汽配').click()
+  await sees('新店')
+  expect(practice.sent(orders)).toHaveLength(2)
+})

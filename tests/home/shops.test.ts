@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { globalData, resetGlobalData } from '@/app/globalData'
+import { restartAt, topPage } from '@/app/stack'
+import { recentDays, shopChips, useShopFilters } from '@/home/shops/filters'
+import { openCampaignOrder, openCouponOrder, openOrder } from '@/home/shops/orderFor'
+import { purchaseState } from '@/home/shopProfile/purchases'
+
+beforeEach(() => vi.useFakeTimers({ now: new Date(2025, 2, 3, 0, 30) }))
+afterEach(() => {
+  vi.useRealTimers()
+  resetGlobalData()
+})
+
+test('days are asked for once they are chosen', () => {
+  const { choose, fields } = useShopFilters({})
+  const daysFor = (choice: '0' | '7' | '') => {
+    choose({ time1: recentDays(choice) })
+    return [fields().startAddTime, fields().endAddTime]
+  }
+  expect(fields()).toMatchObject({ startAddTime: '', endAddTime: '' })
+  expect(daysFor('7')).toEqual(['2025-02-24 00:00:00', '2025-03-03 23:59:59'])
+  expect(daysFor('0')).toEqual(['2025-03-03 00:00:00', '2025-03-03 23:59:59'])
+  expect(daysFor('')).toEqual(['', ''])
+})
+
+test('some chips count at once, the others when they are confirmed', () => {
+  const filters = useShopFilters(shopChips())
+  const { auditStatusList, saleTyleList, userClass, userLabel } = filters.groups
+  const codes = () => {
+    const { auditStatusList, saleTyleList, userClass, userLabel } = filters.fields()
+    return [auditStatusList, saleTyleList, userClass, userLabel]
+  }
+  expect(codes()).toEqual(['1,2,-2', 'LS,PF', '', ''])
+
+  filters.tick(auditStatusList, auditStatusList.chips[0])
+  filters.tick(saleTyleList, saleTyleList.chips[1])
+  filters.tick(saleTyleList, saleTyleList.chips[0])
+  for (const at of [7, 0]) filters.tick(userClass, userClass.chips[at])
+  filters.tick(userLabel, userLabel.chips[3])
+  expect(codes()).toEqual(['1', 'PF,LS', '', ''])
+  filters.confirm()
+  expect(codes()).toEqual(['1', 'PF,LS', '乘用车维修店,二批商', 'A'])
+
+  filters.tick(auditStatusList, auditStatusList.chips[0])
+  expect(codes()[0]).toBe('')
+  filters.reset()
+  filters.confirm()
+  expect(codes()).toEqual(['1,2,-2', 'LS,PF', '乘用车维修店,二批商', ''])
+})
+
+const shop = { user_id: '7', sfa_user_id: '37' }
+const list = '/pages/zdsList/zdsList'
+
+test.each([
+  ['goods', () => openOrder('goods', {}, shop), 'sfa/pages/placeOrder/placeOrder', {}],
+  ['air conditioner', () => openOrder('goods', { zckt: '1' }, shop), 'sfa/pages/placeOrder/placeOrder', { zckt: '1' }],
+  ['scan', () => openOrder('scan', { zckt: '1' }, shop), 'sfa/pages/placeOrder/orderDetail-code', {}],
+  [
+    'promotion',
+    () => openCampaignOrder({ id: '5', act: '2' }, '7', '37'),
+    'sfa/pages/placeOrder/placeOrderHd',
+    { id: '5', userId: '7', dealerId: '37' },
+  ],
+  [
+    'trade-in',
+    () => openCampaignOrder({ id: '5', act: '5' }, '7', '37'),
+    'activity/oldForNew/zds',
+    { id: '5', userId: '7', dealerId: '37', act: '5', dkxd: '1' },
+  ],
+  ['coupons', () => openCouponOrder(shop), 'sfa/pages/orderTrack/cgxd', { userId: '7', sfaUserId: '37', dkxd: '1' }],
+])('on behalf of a shop: %s', (_kind, order, path, query) => {
+  restartAt(list)
+  order()
+  expect(topPage()).toMatchObject({ path, query })
+  if (path.match(/placeOrder$|code$/)) expect(globalData).toMatchObject({ zdsuserRecordId: '37', detuserId: '7' })
+})
+
+test('a shop that can not buy never turns into an own purchase', () => {
+  restartAt(list)
+  globalData.zdsuserRecordId = '99'
+  openOrder('goods', {}, { user_id: '7' })
+  openCampaignOrder({ id: '5' }, '7', '')
+  openCouponOrder({ user_id: '7' })
+  expect(topPage()?.path).toBe('pages/zdsList/zdsList')
+  expect(globalData.zdsuserRecordId).toBe('99')
+})
+
+test.each([
+  ['ZD_DELI', '10', '待接单'],
+  ['MOBILE', 10, '待抢单'],
+  ['ZD_DELI', -10, '已作废'],
+  ['ZD_DELI', '99', ''],
+])('a purchase %s in state %s: %s', (orderType, orderStatus, text) => {
+  expect(purchaseState({ orderId: '1', orderNo: '1', orderType, orderStatus })).toBe(text)
+})
