@@ -12,13 +12,27 @@ export default mergeConfig(
       projects: [
         {
           extends: true,
-          test: { name: 'logic', environment: 'node', include: ['tests/**/*.test.ts'], exclude: ['**/*.browser.test.ts'] },
+          test: {
+            name: 'logic',
+            environment: 'node',
+            include: ['tests/**/*.test.ts'],
+            exclude: ['**/*.browser.test.ts'],
+          },
         },
         {
           extends: true,
           // What a test imports late must not make the server pack its packages anew in the middle of a run.
           optimizeDeps: {
-            include: ['vant', 'virtua/vue', 'leaflet', 'qrcode', 'js-md5', 'big.js', 'dompurify', 'barcode-detector/ponyfill'],
+            include: [
+              'vant',
+              'virtua/vue',
+              'leaflet',
+              'qrcode',
+              'js-md5',
+              'big.js',
+              'dompurify',
+              'barcode-detector/ponyfill',
+            ],
           },
           test: {
             name: 'screens',

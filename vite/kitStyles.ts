@@ -37,7 +37,8 @@ export function kitStyles(): Plugin {
       if (id.includes('node_modules') || !/\.(vue|ts)(\?|$)/.test(id)) return
       const wanted = new Set<string>()
       for (const [, names] of code.matchAll(/import\s*\{([^}]+)\}\s*from\s*["'](?:vant|[^"']*\/vant\.js[^"']*)["']/g))
-        for (const name of names.split(',')) for (const sheet of sheets(name.split(/\sas\s/)[0].trim())) wanted.add(sheet)
+        for (const name of names.split(','))
+          for (const sheet of sheets(name.split(/\sas\s/)[0].trim())) wanted.add(sheet)
       if (!wanted.size) return
       return { code: [...wanted].map(sheet => `import '${sheet}'`).join('\n') + '\n' + code, map: null }
     },

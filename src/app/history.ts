@@ -6,9 +6,9 @@ import { blocked } from './ui'
 /**
  * Lets the browser's history follow the page stack: one step for each open page, the address naming the page on top.
  *
- * Below the first page lies one step more, so that "back" on it reaches the app instead of leaving it. Moving in the
- * history answers late, so the steps are not counted along with the stack: after every change the history is brought
- * into line with it, one move at a time.
+ * Below the first page lies one step more, so that "back" on it reaches the app instead of leaving it; only the entry
+ * page stands on the lowest step. Moving in the history answers late, so the steps are not counted along with the
+ * stack: after every change the history is brought into line with it, one move at a time.
  *
  * @param openAddress what to do with an address that the user typed or followed while the app runs
  */
@@ -21,7 +21,8 @@ export function followHistory(
   // After a reload the browser still stands on the step it stood on; the pages below are gone.
   const bottom = here() || 1
   if (here() === undefined) setStep(0)
-  const wanted = () => bottom + stack.length - 1
+  const quits = (page = stack[0]) => Boolean(page && findPage(page.path)?.meta.isQuit)
+  const wanted = () => bottom + stack.length - (quits() ? 2 : 1)
 
   /** The step on which the browser was last seen. */
   let seen = here()!
@@ -48,7 +49,8 @@ export function followHistory(
       const step = here() ?? 0
       const next = step + 1
       if (step > wanted()) await move(wanted() - step)
-      else if (step < wanted()) history.pushState({ step: next }, '', addressOf(stack[next - bottom] ?? topPage()!))
+      else if (step < wanted())
+        history.pushState({ step: next }, '', addressOf(stack.at(next - wanted() - 1) ?? topPage()!))
       else {
         const address = addressOf(topPage()!)
         if (location.hash !== address) setStep(step, address)
@@ -61,8 +63,7 @@ export function followHistory(
 
   /** The user went back: gives false when that leaves the app. */
   function back(steps: number) {
-    if (blocked.value || closeTopLayer() || goBack(steps)) return true
-    return !findPage(topPage()?.path ?? '')?.meta.isQuit
+    return blocked.value || closeTopLayer() || goBack(steps) || !quits(topPage())
   }
 
   async function moved() {

@@ -45,7 +45,7 @@ export function usePage<Query extends object = PageQuery>() {
   }
 }
 
-/** Repeats something while the page is on the screen. */
+/** Repeats something while the page is on the screen, and no longer than the part of it that asked. */
 export function useWhileShown(start: () => () => void) {
   const { page, onShow, onHide, onClose } = usePage()
   let stop: (() => void) | undefined
@@ -59,6 +59,7 @@ export function useWhileShown(start: () => () => void) {
   })
   onHide(end)
   onClose(end)
+  onScopeDispose(end)
   // A part that is drawn later begins at once.
   if (page.shown) stop = start()
 }

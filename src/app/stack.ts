@@ -37,6 +37,8 @@ export interface Page {
   /** Its component stands, so that its hooks can run. */
   ready: boolean
   shown: boolean
+  /** It has been on the screen before. */
+  seen: boolean
 }
 
 /** The open pages, the one on the screen last. */
@@ -73,10 +75,11 @@ function makePage({ path, query }: Target, slide: boolean): Page {
     hooks: { show: [], hide: [], close: [] },
     title: window.navigationBarTitleText ?? '',
     state: 'top',
-    slides: slide && slides(),
+    slides: slide,
     staysDrawn: false,
     ready: false,
     shown: false,
+    seen: false,
   })
 }
 
@@ -93,14 +96,15 @@ function run<Args extends unknown[]>(hooks: ((...args: Args) => void)[], ...args
 /** Tells a page that it is on the screen, once its component stands. */
 export function showPage(page: Page) {
   if (page !== topPage() || !page.ready || page.shown || document.hidden) return
-  page.shown = true
-  const first = !seen.has(page)
-  seen.add(page)
+  const first = !page.seen
+  page.shown = page.seen = true
   run(page.hooks.show, first)
 }
-const seen = new WeakSet<Page>()
 
-/** Called when a page's component stands for the first time. */
+/** A page that broke begins anew: its next component loads and shows like that of a new page. */
+export const renewPage = (page: Page) => void Object.assign(page, { ready: false, shown: false, seen: false })
+
+/** Called when a page's component stands. */
 export function pageStands(page: Page) {
   page.ready = true
   showPage(page)
@@ -133,7 +137,10 @@ function closePages(pages: Page[], slideOut: boolean) {
   if (last && slideOut && slides()) {
     last.slides = true
     leaving.push(last)
-    setTimeout(() => leaving.splice(leaving.indexOf(last), 1), slideTime)
+    setTimeout(() => {
+      const at = leaving.indexOf(last)
+      if (at >= 0) leaving.splice(at, 1)
+    }, slideTime)
   }
 }
 
@@ -161,14 +168,16 @@ export function openPage(target: string, query?: Record<string, unknown>) {
   const found = find(target, query)
   if (!found) return false
   const below = topPage()
+  // A page that nobody has seen yet gives way at once, as the entry page does to the log-in.
+  const slide = Boolean(below?.seen) && slides()
   if (below) {
     hidePage(below, 'covered')
-    below.state = slides() ? 'under' : 'covered'
+    below.state = slide ? 'under' : 'covered'
     setTimeout(() => {
       if (below.state === 'under') below.state = 'covered'
     }, slideTime)
   }
-  stack.push(makePage(found, Boolean(below)))
+  stack.push(makePage(found, slide))
   changed()
   return true
 }
@@ -192,20 +201,20 @@ export function restartAt(target: string, query?: Record<string, unknown>) {
   return true
 }
 
-/** Where "back" leads when there is nothing below: the role's first page. */
 let firstPage = () => '/' + appConfig.entryPagePath
-/** Pages on which "back" does nothing. */
-let isHome = (_path: string) => false
+let home = ''
 
-export function setFirstPage(first: () => string, home: (path: string) => boolean) {
+/** Says where "back" leads when there is nothing below: to `first`. On that page, and on `rest`, it does nothing. */
+export function setFirstPage(first: () => string, rest: string) {
   firstPage = first
-  isHome = home
+  home = rest
 }
 
 /** Whether "back" on a page leads anywhere inside the app. */
 export function canGoBack(page: Page) {
   if (stack.indexOf(page) > 0 || page.state === 'leaving') return true
-  return !findPage(page.path)?.meta.isQuit && !isHome(page.path) && resolveTarget(firstPage())?.path !== page.path
+  if (findPage(page.path)?.meta.isQuit) return false
+  return ![firstPage(), home].some(target => resolveTarget(target)?.path === page.path)
 }
 
 /**

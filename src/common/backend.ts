@@ -108,9 +108,8 @@ const form = { 'content-type': 'application/x-www-form-urlencoded' }
 const token = () => ({ token: globalData.userToken ?? '' })
 const recycleHeaders = () => ({ ...form, ...token(), sysPlatform: String(globalData.userList?.sysPlatform ?? '') })
 
-/** The sales backend's session. Browsers keep cookies to themselves, so the gateway renames these two headers. */
-let salesCookie = ''
-const salesHeaders = () => ({ ...form, 'x-cookie': salesCookie })
+/** The sales backend's session: each reply may renew its cookie, but only a reply of the same session. */
+let salesSession = { cookie: '' }
 
 interface Call {
   base: string
@@ -146,15 +145,25 @@ async function send<Body>({ base, path, fields = {}, verb, headers, timeout, los
 const answer = async <Body>(call: Call) => (await send<Body>(call))[0]
 
 async function sales<Data>(call: Omit<Call, 'base' | 'headers'>) {
-  const [body, reply] = await send<BackendReply<Data>>({ ...call, base: settings.salesBase, headers: salesHeaders() })
-  salesCookie = reply.header('x-set-cookie') || salesCookie
+  const session = salesSession
+  // Browsers keep cookies to themselves, so the gateway renames these two headers.
+  const headers = { ...form, 'x-cookie': session.cookie }
+  const [body, reply] = await send<BackendReply<Data>>({ ...call, base: settings.salesBase, headers })
+  session.cookie = reply.header('x-set-cookie') || session.cookie
   return body
 }
 
 const recycle = <Data>(call: Omit<Call, 'base' | 'headers'>) =>
   answer<BackendReply<Data>>({ ...call, base: settings.recycleBase, headers: recycleHeaders() })
 
-async function upload(base: string, path: string, file: Blob, fields: Fields, lost = '', onProgress?: (percent: number) => void) {
+async function upload(
+  base: string,
+  path: string,
+  file: Blob,
+  fields: Fields,
+  lost = '',
+  onProgress?: (percent: number) => void,
+) {
   const body = new FormData()
   for (const [name, value] of Object.entries(fields)) body.append(name, fieldText(value))
   body.append('file', file, file instanceof File ? file.name : 'photo.jpg')
@@ -192,7 +201,8 @@ export const requests = {
       lost: () => (getNetworkType() === 'none' ? `网络异常6666666 ${path}` : ''),
     }),
 
-  doPostSfa: <Data = any>(path: string, fields?: Fields) => sales<Data>({ path, fields, lost: `网络异常3333333 ${path}` }),
+  doPostSfa: <Data = any>(path: string, fields?: Fields) =>
+    sales<Data>({ path, fields, lost: `网络异常3333333 ${path}` }),
   doGetSfa: <Data = any>(path: string, fields?: Fields) =>
     sales<Data>({ path, fields, verb: 'GET', timeout: 30000, lost: '网络异常4444444' }),
   doRequest: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
@@ -233,8 +243,16 @@ export const requests = {
 
   /** Gives the reply's text as it came; `readUpload` decodes it. */
   doUpload: async (path: string, file: Blob, call: OrderServerCall, onProgress?: (percent: number) => void) =>
-    (await upload(orderServer, path, file, { ...envelope(call), sign: settings.orderSign }, `网络异常77777777 ${path}`, onProgress))
-      .text,
+    (
+      await upload(
+        orderServer,
+        path,
+        file,
+        { ...envelope(call), sign: settings.orderSign },
+        `网络异常77777777 ${path}`,
+        onProgress,
+      )
+    ).text,
   doUpload1: async (path: string, file: Blob, fields: Fields) =>
     (await upload(settings.recycleBase, path, file, fields)).text,
 
@@ -249,7 +267,7 @@ export const requests = {
     globalData.QQMapKey = key
   },
   clearSalesCookie() {
-    salesCookie = ''
+    salesSession = { cookie: '' }
   },
 }
 

@@ -1,7 +1,7 @@
 import { addresses, requests } from './backend'
 import { tradeInStyles } from './tradeIn'
 import { getAreaData, getPickAreaData } from './session/areas'
-import { getFwgcsList, getMenuList, getYwyList } from './session/lazy'
+import { getFwgcsList, getMenuList, getYwyList } from './session/menus'
 import { getUserStatus } from './session/userStatus'
 
 /** The one object through which pages reach the backends. */

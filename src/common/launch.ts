@@ -1,11 +1,11 @@
 import { globalData } from '@/app/globalData'
-import { restartAt } from '@/app/stack'
 import { showDialog } from '@/app/ui'
 import { getPushClientId, onPushTap } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { getSystemInfo } from '@/platform/system'
 import { watchUpdates } from '@/platform/update'
 import { keepHandOver } from './handOver'
+import { openFromMessage } from './session/start'
 
 const titleBarHeight = 40
 
@@ -39,8 +39,9 @@ export function launch() {
   keepHandOver()
   watchUpdates(apply => void offerUpdate(apply))
   void getPushClientId().then(rememberPush)
-  // Wherever the user is by then: a tapped message leads to its job.
   onPushTap(({ orderId }) => {
-    if (orderId) setTimeout(() => restartAt('/cloud/pages/DistributionList/DistributionList', { dId: orderId }), 5000)
+    if (!orderId) return
+    const target = { path: 'cloud/pages/DistributionList/DistributionList', query: { dId: String(orderId) } }
+    setTimeout(() => openFromMessage(target), 5000)
   })
 }

@@ -4,7 +4,7 @@ import Big, { type RoundingMode } from 'big.js'
  * Amounts and weights, computed in exact decimals: 8350 × 12.3 kg is 102.71 t, where binary fractions say 102.70.
  * Whatever is no number counts as 0.
  */
-export type Amount = string | number | null | undefined
+export type Amount = string | number | Big | null | undefined
 
 export function exact(value: Amount) {
   try {
@@ -20,10 +20,10 @@ const cut: RoundingMode = 0
 const halfUp: RoundingMode = 1
 
 /** Rounded to so many decimals, without zeros added: 25 stays 25. */
-export const rounded = (value: Amount | Big, decimals = 2) => new Big(value ?? 0).round(decimals, halfUp).toString()
+export const rounded = (value: Amount, decimals = 2) => exact(value).round(decimals, halfUp).toString()
 
 /** Cut after so many decimals, without zeros added. */
-export const cutTo = (value: Amount | Big, decimals = 2) => new Big(value ?? 0).round(decimals, cut).toString()
+export const cutTo = (value: Amount, decimals = 2) => exact(value).round(decimals, cut).toString()
 
 /** Rounded, and always written with so many decimals: 25 reads 25.00. */
-export const fixed = (value: Amount | Big, decimals = 2) => new Big(value ?? 0).toFixed(decimals, halfUp)
+export const fixed = (value: Amount, decimals = 2) => exact(value).toFixed(decimals, halfUp)

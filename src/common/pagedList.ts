@@ -15,7 +15,10 @@ export interface ListPage<Row> {
  * A new search, filter or tab calls `restart`, a return to the page `refresh`: the rows then stay until the new ones
  * have come. Answers to an earlier question are dropped, and the page number rises only after an answer.
  */
-export function usePagedList<Row>(load: (page: number, limit: number) => Promise<ListPage<Row> | undefined>, limit = 10) {
+export function usePagedList<Row>(
+  load: (page: number, limit: number) => Promise<ListPage<Row> | undefined>,
+  limit = 10,
+) {
   const rows = shallowRef<Row[]>([])
   const total = ref(0)
   const state = ref<'new' | 'loading' | 'more' | 'end' | 'lost'>('new')

@@ -33,6 +33,7 @@ const drawings = `
   empty=kong=kong-2=empty-icon=icon_sorry build offline submitted
   app app-512.png=fenxiang logo=homelogo logo-dark vlmfxbg.png hyjf activity-cstz-bg
   agreement-img1 agreement-img2 agreement-img3 agreement-img4 agreement-img5
+  rule-fws1 rule-fws2 rule-fws3 rule-fws4 rule-fws5 rule-zds1 rule-zds2 rule-zds3 rule-zds4 rule-zds5
   tradein-orvel tradein-orvel-list tradein-orvel-running tradein-orvel-ended=tradein-zv-ended tradein-orvel-rules
   tradein-zv tradein-zv-list tradein-zv-running tradein-zv-rules
   tradein-karsto tradein-karsto-rules tradein-rules

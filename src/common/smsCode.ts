@@ -46,6 +46,7 @@ export function useSmsCode(type: SmsCodeType) {
     try {
       const reply = await requests.doPostRecycle('loginService/getVerifyCode', { type, mobile })
       if (!accepted(reply)) return showToast(messageOf(reply))
+      clearInterval(timer)
       countDown.value = 59
       timer = setInterval(() => {
         if (--countDown.value <= 0) reset()

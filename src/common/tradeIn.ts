@@ -24,7 +24,10 @@ export interface TradeInStyle {
   cardTop: number
 }
 
-function style(brand: string, own: Partial<TradeInStyle> & Pick<TradeInStyle, 'zdsRuleTitle' | 'btnBgColor'>): TradeInStyle {
+function style(
+  brand: string,
+  own: Partial<TradeInStyle> & Pick<TradeInStyle, 'zdsRuleTitle' | 'btnBgColor'>,
+): TradeInStyle {
   const name = `tradein-${brand.toLowerCase()}`
   const list = brand === 'Karsto' ? 'tradein-zv' : name
   return {

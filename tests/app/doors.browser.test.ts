@@ -1,13 +1,15 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
-import { stack, topPage } from '@/app/stack'
-import { start } from '@/common/session/start'
+import { goBack, stack, topPage } from '@/app/stack'
+import { goHome } from '@/common/session/home'
+import { openFromMessage, start } from '@/common/session/start'
 import { loginReply, userByAccount } from '../../practice/users'
 import { startPractice } from '../../practice'
 import { openApp } from '../app'
 
 const landing = 'cloud/pages/deliver/deliveryItem'
+const jobs = 'cloud/pages/DistributionList/DistributionList'
 const isOn = (path: string) => vi.waitFor(() => expect(topPage()?.path).toBe(path), 9000)
 
 async function logIn(phone: string) {
@@ -57,10 +59,37 @@ test('a stored token logs in again; one that no longer serves leads to the phone
   expect(location.search).toBe('')
 })
 
-test('an address opens after the log-in that it needs', async () => {
-  await openApp('/cloud/pages/DistributionList/DistributionList')
+/** Another app is in front, as when the user reads the code in a message. */
+async function leaveApp(time: number) {
+  const appears = (hidden: boolean) => {
+    Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  appears(true)
+  await new Promise(resolve => setTimeout(resolve, time))
+  appears(false)
+}
+
+test('an address opens after the log-in that it needs, whatever happens to the tab meanwhile', async () => {
+  await openApp('/' + jobs)
+  await isOn('pages/login/login')
+  // A phone that is short of memory loads the tab anew.
+  history.replaceState(null, '', '#/pages/login/login')
+  await start()
   await logIn(phoneOf('provider'))
-  await isOn('cloud/pages/DistributionList/DistributionList')
+  await expect.element(page.getByText('加载中')).toBeVisible()
+  await leaveApp(2500)
+  await isOn(jobs)
+})
+
+test('a message that is tapped during the log-in takes nothing away and opens its job after it', async () => {
+  await openApp()
+  await page.getByPlaceholder('请输入手机号').fill('138')
+  openFromMessage({ path: jobs, query: { dId: '123' } })
+  await expect.element(page.getByPlaceholder('请输入手机号')).toHaveValue('138')
+  await logIn(phoneOf('provider'))
+  await isOn(jobs)
+  expect(topPage()?.query).toEqual({ dId: '123' })
 })
 
 test('a coupon link opens its campaign at once, and the session follows', async () => {
@@ -93,6 +122,32 @@ test('a link that opens nothing says why, and leads on', async () => {
   practice.restore()
   await page.getByRole('button', { name: '进入首页' }).click()
   await isOn('pages/login/login')
+})
+
+test('a link to a job needs the master record, and does not drag back who has left', async () => {
+  const practice = startPractice()
+  practice.lose('battery appUserService/queryBaseUserInfoById')
+  const address = `/sfa/pages/login/kong?mobile=${phoneOf('provider')}&userType=FWS&urlType=7&dId=700101`
+  await openApp(address, undefined, practice)
+  await expect.element(page.getByText('网络异常')).toBeVisible()
+  expect(practice.sent('battery userIntegralService/checkOrder')).toEqual([])
+
+  practice.restore()
+  let answer = (_reply: unknown) => {}
+  practice.override('battery userIntegralService/checkOrder', () => new Promise(resolve => (answer = resolve)))
+  await page.getByRole('button', { name: '重试' }).click()
+  await vi.waitFor(() => expect(practice.sent('battery userIntegralService/checkOrder')).toHaveLength(1))
+  goBack()
+  answer({ status: 200, data: { urlType: '7' } })
+  await new Promise(resolve => setTimeout(resolve, 200))
+  expect(topPage()?.path).toBe(landing)
+})
+
+test('the home button keeps an employee signed in, whom the log-in would refuse', async () => {
+  await openApp('/' + landing, 'employee')
+  await isOn(landing)
+  goHome()
+  expect(topPage()?.path).toBe('home/pages/newHome')
 })
 
 test('a reload keeps the session of a role that no log-in admits', async () => {

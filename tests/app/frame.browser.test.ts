@@ -3,6 +3,7 @@ import { page } from 'vitest/browser'
 import { followHistory } from '@/app/history'
 import { goBack, openPage, replacePage, restartAt, stack, topPage } from '@/app/stack'
 import { showDialog, showLoading } from '@/app/ui'
+import Landing from '@/cloud/pages/deliver/deliveryItem.vue'
 import { openApp } from '../app'
 
 const landing = 'cloud/pages/deliver/deliveryItem'
@@ -90,7 +91,7 @@ test('an address typed into the running app opens on top; a wrong one changes no
   await isOn(landing, 1)
 })
 
-test('a covered page keeps its input and how far it was scrolled', async () => {
+test('a covered page keeps its input', async () => {
   await openApp('/' + landing, 'provider')
   openPage('/' + jobs)
   const search = page.getByPlaceholder('请输入订单号或商品名')
@@ -99,4 +100,29 @@ test('a covered page keeps its input and how far it was scrolled', async () => {
   await expect.element(search).toHaveValue('')
   goBack()
   await expect.element(search).toHaveValue('蓄电池')
+})
+
+test('a covered page keeps how far it was scrolled', async () => {
+  await openApp('/pages/login/regtext')
+  const content = () => document.querySelector('.page.top .page-content')!
+  await vi.waitFor(() => expect(content().scrollHeight).toBeGreaterThan(content().clientHeight + 60))
+  content().scrollTop = 60
+  await new Promise(requestAnimationFrame)
+  openPage('/pages/login/login')
+  await expect.element(page.getByPlaceholder('请输入验证码')).toBeVisible()
+  goBack()
+  await vi.waitFor(() => expect(content().scrollTop).toBe(60))
+})
+
+test('a page that breaks leaves the rest alone, and a new attempt loads it like a new page', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(Landing as unknown as { setup(): unknown }, 'setup').mockImplementationOnce(() => {
+    throw new Error('broken')
+  })
+  const practice = await openApp('/' + landing, 'provider')
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect.element(page.getByText('配送服务')).toBeVisible()
+  const counted = () => practice.sent('order distribute.frame.service/queryDistributeTotalNumByCategory')
+  await vi.waitFor(() => expect(counted()).toHaveLength(1))
 })

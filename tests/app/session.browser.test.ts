@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { topPage } from '@/app/stack'
+import { showLoading } from '@/app/ui'
 import { openApp } from '../app'
 
 const logInAs = async (phone: string) => {
@@ -38,11 +39,13 @@ test('a lost log-in leaves the form as it was', async () => {
   await expect.element(page.getByText('登录中~')).not.toBeInTheDocument()
 })
 
-test('a locked account is signed out from wherever it is', async () => {
+test('a locked account is signed out from wherever it is, also while something is under way', async () => {
   const practice = await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
   const { getUserStatus } = await import('@/common/session/userStatus')
   practice.override('battery appUserService/queryBaseUserInfoById', () => ({ status: 200, data: { userStatus: '-1' } }))
+  showLoading('提交中')
   await getUserStatus(globalData.loginUserSysPlatform!.user.userId)
   await expect.element(page.getByText('当前用户已锁定')).toBeVisible()
+  await expect.element(page.getByText('提交中')).not.toBeInTheDocument()
   await vi.waitFor(() => expect(topPage()?.path).toBe('pages/login/login'), 4000)
 })

@@ -65,6 +65,14 @@ test('the sales session lasts until a reply renews it or the user leaves', async
   await requests.doRequest('c')
   expect(sent.map(({ headers }) => headers['x-cookie'])).toEqual(['', 'J=1; Path=/', 'J=1; Path=/', ''])
   expect(sent[0].url).toBe('http://localhost/sfa//login/userInfo')
+
+  // The answer to somebody who has left by then.
+  replies = [{ header: () => 'J=2' }]
+  const late = requests.doPostSfa('d')
+  requests.clearSalesCookie()
+  await late
+  await requests.doPostSfa('e')
+  expect(sent.at(-1)!.headers['x-cookie']).toBe('')
 })
 
 test.each([

@@ -31,7 +31,12 @@ afterEach(() => {
 
 test('a shop: its tabs and boxes, the certified-shop box first once its state is known', async () => {
   session('ZDS', { isJxs: 1 })
-  await getMenuList([tags('WD', 'JBXX', 'NOWHERE'), tags('XDCCG', 'V7HD', 'CGXD'), tags('HSZX', 'HSJG'), tags('SY', 'CGXD')])
+  await getMenuList([
+    tags('WD', 'JBXX', 'NOWHERE'),
+    tags('XDCCG', 'V7HD', 'CGXD'),
+    tags('HSZX', 'HSJG'),
+    tags('SY', 'CGXD'),
+  ])
   expect(titles(globalData.list)).toBe('首页,消息,分销商,我的')
   expect(globalData.list!.map(tab => tab.active)).toEqual([true, false, false, false])
   expect(titles(globalData.homeTopList)).toBe('扫一扫,车型适配')
@@ -47,11 +52,14 @@ test.each([
   ['2', '1', 'FWS', true],
   ['2', '1', 'ZDS', false],
   ['1', '', 'ZDS', true],
-])('a transfer point %s with company prices "%s" as %s publishes prices: %s', async (userIsJzzyd, fbjg, userType, holds) => {
-  session(userType, { userIsJzzyd, fbjg })
-  await getMenuList([tags('HSZX', 'HSJGJZZYD')])
-  expect(globalData.jghasbtn).toBe(holds)
-})
+])(
+  'a transfer point %s with company prices "%s" as %s publishes prices: %s',
+  async (userIsJzzyd, fbjg, userType, holds) => {
+    session(userType, { userIsJzzyd, fbjg })
+    await getMenuList([tags('HSZX', 'HSJGJZZYD')])
+    expect(globalData.jghasbtn).toBe(holds)
+  },
+)
 
 test.each([
   [{ qorda: cloud }, '配送单,车型适配,结算对账', true],

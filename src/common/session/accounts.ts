@@ -3,8 +3,15 @@ import { requests } from '@/common/backend'
 import { NetworkError } from '@/platform/http'
 import { storage } from '@/platform/storage'
 import { accountsOf, roleOf, sameSession } from './current'
-import { getFwgcsList, getMenuList } from './lazy'
-import type { AccountChoice, BatteryAccount, LoginReply, PartnerAccount, SalesAccount, SalesUserDetail } from './records'
+import { getFwgcsList, getMenuList, getYwyList } from './menus'
+import type {
+  AccountChoice,
+  BatteryAccount,
+  LoginReply,
+  PartnerAccount,
+  SalesAccount,
+  SalesUserDetail,
+} from './records'
 
 function takeBattery(account: BatteryAccount) {
   globalData.userList = account
@@ -20,7 +27,8 @@ function takePartner(account: PartnerAccount) {
 }
 
 /** Ends when the sales backend's own record has come, or did not. */
-async function takeSales(account: SalesAccount) {
+export async function takeSales(account: SalesAccount | undefined) {
+  if (!account) return
   globalData.userListSFA = account
   storage.set('userList', account)
   const current = sameSession()
@@ -40,8 +48,11 @@ export function takeAccounts(reply: LoginReply) {
   const { battery, partner, sfa } = accountsOf(reply)
   if (battery) takeBattery(battery)
   if (partner) takePartner(partner)
-  return sfa ? takeSales(sfa) : Promise.resolve()
+  return takeSales(sfa)
 }
+
+/** After an account choice, the sales channel that the sales backend knows counts for the whole session. */
+export const takeChannel = () => void (globalData.loginUserType = globalData.getUser?.dealer_type)
 
 /** A manager has no accounts: its own user record serves as the recycling one. */
 export function takeManager(reply: LoginReply) {
@@ -61,9 +72,13 @@ export function takeFactory(reply: LoginReply, choice?: AccountChoice) {
 /** Sets up whatever the role of a reply needs, without any refusal; ends when the menus stand. */
 export async function takeRole(reply: LoginReply, choice?: AccountChoice) {
   const role = roleOf(reply)
+  const current = sameSession()
   if (role === 'HSGC-YG') takeFactory(reply, choice)
   if (role === 'YWJL') takeManager(reply)
-  else void takeAccounts(reply).then(() => choice && (globalData.loginUserType = globalData.getUser?.dealer_type))
+  else void takeAccounts(reply).then(() => choice && current() && takeChannel())
   await getMenuList(reply.menu ?? (role === 'YWJL' ? [] : undefined))
-  if (role === 'FWGCS') await getFwgcsList()
+  if (!current()) return
+  // These two have a bar of their own, whatever their menu says.
+  if (role === 'BFYWY') getYwyList()
+  if (role === 'FWGCS') getFwgcsList()
 }

@@ -11,6 +11,7 @@ export interface KeptSession {
 }
 
 const keptKey = 'session'
+const wantedKey = 'wanted'
 let serial = 0
 const enders: (() => void)[] = []
 
@@ -27,7 +28,7 @@ export function sameSession() {
 export function emptySession() {
   for (const end of enders) end()
   serial++
-  tabStorage.remove(keptKey)
+  tabStorage.remove(keptKey, wantedKey)
   storage.remove('userList')
   requests.clearSalesCookie()
   resetGlobalData()
@@ -43,6 +44,10 @@ export function keptSession() {
   return kept?.reply?.user ? kept : undefined
 }
 
+/** The page that was asked for before anybody had logged in: where the next log-in leads. */
+export const wantPage = (target: string) => tabStorage.set(wantedKey, target)
+export const wantedPage = () => tabStorage.getText(wantedKey)
+
 /** The accounts of a log-in; a single role's session has none. */
 export function accountsOf(reply: LoginReply | undefined): PlatformAccountMap {
   return typeof reply?.sysPlatform === 'object' && reply.sysPlatform ? reply.sysPlatform : {}
@@ -52,8 +57,7 @@ export function accountsOf(reply: LoginReply | undefined): PlatformAccountMap {
 export const roleOf = (reply: LoginReply | undefined) =>
   typeof reply?.sysPlatform === 'string' ? reply.sysPlatform : ''
 
-export const isUsable = (account: QordaAccount) =>
-  sameCode(account.d_status, 1) && sameCode(account.d_audit_status, 3)
+export const isUsable = (account: QordaAccount) => sameCode(account.d_status, 1) && sameCode(account.d_audit_status, 3)
 
 /** The order-cloud account of the session; an empty record while there is none. */
 export const cloudAccount = () => globalData.userInfo ?? {}

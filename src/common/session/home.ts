@@ -1,5 +1,5 @@
 import { globalData } from '@/app/globalData'
-import { resolveTarget, writeQuery, type Target } from '@/app/registry'
+import { writeQuery } from '@/app/registry'
 import { restartAt, setFirstPage } from '@/app/stack'
 import { accountsOf, roleOf } from './current'
 
@@ -13,27 +13,15 @@ export const roleHome = '/home/pages/newHome'
 export const factoryPage = (userType = '', factoryId = '', userId = '') =>
   '/recycle/pages/tabBar/batterySale/batterySaleSCZX?' + writeQuery({ type: userType, factoryId, userId })
 
-const isAttendance = (userType?: string) => userType === 'KQDK_XSZL' || userType === 'KQDK_RS'
-
-/** Where the role of this session begins. */
+/** Where the role of this session begins. An employee keeps its own, also while its employer stands as the user. */
 export function firstPage() {
   const reply = globalData.loginUserSysPlatform
-  if (!reply?.user) return entryPage
-  const { userType, wxOpenId, userId } = reply.user
-  if (isAttendance(userType)) return myCentre
+  const user = reply?.YGuser ?? reply?.user
+  if (!user) return entryPage
+  const { userType, wxOpenId, userId } = user
+  if (userType === 'KQDK_XSZL' || userType === 'KQDK_RS') return myCentre
   if (roleOf(reply) === 'HSGC-YG') return factoryPage(userType, wxOpenId, userId)
   return (userType === 'FWS' || userType === 'ZDS') && accountsOf(reply).qorda ? landingPage : roleHome
-}
-
-/** The page that an address named before its reader had logged in. */
-let wanted: Target | undefined
-export const goOnAfterLogin = (target: Target) => void (wanted = target)
-
-/** Ends a log-in: on the page that was asked for, else on the delivery landing. */
-export function openLanding() {
-  const target = wanted
-  wanted = undefined
-  return target ? restartAt('/' + target.path, target.query) : restartAt(landingPage)
 }
 
 /**
@@ -45,7 +33,5 @@ export function goHome() {
   restartAt(first === landingPage || first === myCentre ? entryPage : first)
 }
 
-/** Tells the frame where "back" leads from a single page, and where it does nothing. */
-export function installHome() {
-  setFirstPage(firstPage, path => '/' + path === roleHome || path === resolveTarget(firstPage())?.path)
-}
+/** Tells the frame where "back" leads from a single page. */
+export const installHome = () => setFirstPage(firstPage, roleHome)

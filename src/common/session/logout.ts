@@ -1,10 +1,10 @@
 import { restartAt } from '@/app/stack'
-import { clearUi } from '@/app/ui'
+import { clearUi, showToast } from '@/app/ui'
 import { storage } from '@/platform/storage'
-import { emptySession } from './current'
-import { entryPage } from './home'
+import { emptySession, sameSession } from './current'
+import { entryPage, loginPage } from './home'
 
-const sessionKeys = ['openid', 'userList', 'mobile', 'loginTokenPartner']
+const sessionKeys = ['openid', 'userList', 'mobile', 'loginTokenPartner', 'openId', 'dealerType']
 const userKeys = ['goodsKeyWord', 'wxname', 'wxphone']
 
 /** Ends the session and leaves the user where it is; the search history and the like go too unless `keepUser`. */
@@ -13,9 +13,23 @@ export function forgetSession({ keepUser = false } = {}) {
   emptySession()
 }
 
+/** Closes whatever the former session had opened, and starts again. */
+function startAgain(page: string) {
+  clearUi()
+  restartAt(page)
+}
+
 /** Signs out and starts again at the entry page, as a fresh start does. */
 export function logout(options?: { keepUser?: boolean }) {
   forgetSession(options)
+  startAgain(entryPage)
+}
+
+/** Signs out whoever may not go on, wherever the user is: first the reason, then the log-in. */
+export function signOut(reason: string) {
+  forgetSession({ keepUser: true })
   clearUi()
-  restartAt(entryPage)
+  showToast(reason)
+  const current = sameSession()
+  setTimeout(() => current() && startAgain(loginPage), 2000)
 }

@@ -211,7 +211,14 @@ export const certifiedShop: MenuEntry = {
 }
 
 /** Every box by its tag; where tables share a tag, the later one's box stands. */
-export const commonBoxes: MenuTable = { ...quality, ...newBattery, ...recycling, ...afterSale, ...manager, ...orderCloud }
+export const commonBoxes: MenuTable = {
+  ...quality,
+  ...newBattery,
+  ...recycling,
+  ...afterSale,
+  ...manager,
+  ...orderCloud,
+}
 
 function tab(page: string, text: string, active: string, inactive: string): TabEntry {
   const [icon1, icon2] = [picture(active), picture(inactive)]

@@ -1,7 +1,7 @@
 import { globalData } from '@/app/globalData'
-import { requests, type BackendReply } from '@/common/backend'
+import { requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
-import { NetworkError } from '@/platform/http'
+import { askQuietly } from '@/common/quietly'
 import { accountsOf, isUsable, roleOf, sameSession } from './current'
 import {
   afterSale,
@@ -63,51 +63,40 @@ declare module '@/app/globalData' {
 const campaignCities = ['北京市', '石家庄市', '保定市', '沧州市', '唐山市', '天津市', '西安市']
 const campaignEnd = new Date(2021, 9, 3).getTime()
 
-/** Asks beside the run; what does not answer sets nothing. */
-function aside<Data>(reply: Promise<BackendReply<Data>>, use: (data: Data) => void) {
-  const current = sameSession()
-  reply
-    .then(({ status, data }) => current() && sameCode(status, 200) && use(data))
-    .catch(error => error instanceof NetworkError || console.error(error))
+/** The businesses that each province has. A dictionary that can't be read sets nothing. */
+async function askBusiness(use: (provinces: Record<string, string>) => void) {
+  const reply = await askQuietly(
+    requests.doPostRecycle<{ dName: string }[]>('baseWeb/queryBaseDictByDicTypeCode', { dicTypeCode: 'SALE_BUSINESS' }),
+  )
+  try {
+    if (reply?.data?.length) use(JSON.parse(reply.data[0].dName))
+  } catch {
+    // It stays as it was.
+  }
 }
 
-const askBusiness = (use: (provinces: Record<string, string>) => void) =>
-  aside(
-    requests.doPostRecycle<{ dName: string }[]>('baseWeb/queryBaseDictByDicTypeCode', { dicTypeCode: 'SALE_BUSINESS' }),
-    rows => {
-      try {
-        if (rows?.length) use(JSON.parse(rows[0].dName))
-      } catch {
-        // A dictionary that can't be read sets nothing.
-      }
-    },
-  )
-
-function askCampaign(keepCity: boolean) {
+async function askCampaign(keepCity: boolean) {
   const cities = globalData.loginUserSysPlatform?.customerCityName ?? ''
   globalData.hasnum = false
-  aside(requests.doPostRecycle<{ city_name: string }[]>('outOrderAppController/queryWarrantyActInfo'), rows => {
-    const city = rows?.find(row => row.city_name && cities.includes(row.city_name))
-    if (!city) return
-    globalData.hasnum = true
-    if (keepCity) globalData.zbkcityobj = city
-  })
+  const reply = await askQuietly(
+    requests.doPostRecycle<{ city_name: string }[]>('outOrderAppController/queryWarrantyActInfo'),
+  )
+  const city = reply?.data?.find(row => row.city_name && cities.includes(row.city_name))
+  if (!city) return
+  globalData.hasnum = true
+  if (keepCity) globalData.zbkcityobj = city
 }
 
 /** Reads the campaigns and certified-shop states of a provider or shop; without an answer the menus go on without. */
 async function readMasterRecord(userId: string, userType: string) {
-  const current = sameSession()
-  try {
-    const { status, data } = await requests.doPost3<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId })
-    if (!current() || !sameCode(status, 200) || !data) return
-    globalData.ldAuthAuditStatus = data.ldAuthAuditStatus
-    if (userType === 'ZDS') globalData.authAuditStatus = data.authAuditStatus
-    if (data.actMap && Object.keys(data.actMap).length) {
-      globalData.actMap = data.actMap
-      globalData.popupdchd = true
-    }
-  } catch (error) {
-    if (!(error instanceof NetworkError)) throw error
+  const reply = await askQuietly(requests.doPost3<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId }))
+  if (!reply?.data) return
+  const { ldAuthAuditStatus, authAuditStatus, actMap } = reply.data
+  globalData.ldAuthAuditStatus = ldAuthAuditStatus
+  if (userType === 'ZDS') globalData.authAuditStatus = authAuditStatus
+  if (actMap && Object.keys(actMap).length) {
+    globalData.actMap = actMap
+    globalData.popupdchd = true
   }
 }
 
@@ -141,8 +130,8 @@ function openOrderCloud(): MenuEntry[] {
 export async function getMenuList(menu?: ServerMenuTag[]) {
   if (!menu || !globalData.loginUserSysPlatform) return
   const current = sameSession()
-  askBusiness(provinces => (globalData.saleBusinessfirst = provinces))
-  askCampaign(true)
+  void askBusiness(provinces => (globalData.saleBusinessfirst = provinces))
+  void askCampaign(true)
   globalData.actMap = {}
   globalData.popupdchd = false
 
@@ -157,7 +146,7 @@ export async function getMenuList(menu?: ServerMenuTag[]) {
   globalData.hduser = campaignCities.includes(reply.cityName ?? '') && Date.now() <= campaignEnd
   globalData.hasbattery = reply.provinceName === '湖北省'
   globalData.needcjh = false
-  askBusiness(provinces => (globalData.userProvince = provinces[reply.provinceName ?? '']))
+  void askBusiness(provinces => (globalData.userProvince = provinces[reply.provinceName ?? '']))
 
   const cloudList = openOrderCloud()
   const pricesForCompany = sameCode(reply.fbjg, 1) && userType !== 'ZDS'
@@ -196,13 +185,14 @@ export async function getMenuList(menu?: ServerMenuTag[]) {
   setTimeout(() => {
     if (!current()) return
     const { authAuditStatus, ldAuthAuditStatus } = globalData
-    if (sameCode(authAuditStatus, 1) || sameCode(ldAuthAuditStatus, 1) || userType === 'FWS') boxes.WD.unshift(certifiedShop)
+    if (sameCode(authAuditStatus, 1) || sameCode(ldAuthAuditStatus, 1) || userType === 'FWS')
+      boxes.WD.unshift(certifiedShop)
   }, 500)
   setTimeout(() => {
     if (current()) globalData.mcBoxList = boxes.WD
   }, 1000)
 
-  if (isManager) askCampaign(false)
+  if (isManager) void askCampaign(false)
   Object.assign(globalData, {
     list: isManager ? tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD) : tabBar(...bar),
     homeTopList: top,

@@ -1,17 +1,7 @@
 /** The records of a log-in, as the backends send them. */
 
 export type UserType =
-  | 'FWS'
-  | 'ZDS'
-  | 'YWJL'
-  | 'FWGCS'
-  | 'BFYWY'
-  | 'BFYWY-JY'
-  | 'BFYWY-DQJL'
-  | 'YG'
-  | 'HSGC-YG'
-  | 'KQDK_XSZL'
-  | 'KQDK_RS'
+  'FWS' | 'ZDS' | 'YWJL' | 'FWGCS' | 'BFYWY' | 'BFYWY-JY' | 'BFYWY-DQJL' | 'YG' | 'HSGC-YG' | 'KQDK_XSZL' | 'KQDK_RS'
 
 /** The account choice's word for each user type; any other type has none. */
 export const userTypeText: Record<string, string> = {

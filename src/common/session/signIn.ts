@@ -1,33 +1,32 @@
 import { globalData } from '@/app/globalData'
-import { openPage, restartAt } from '@/app/stack'
+import { openPage, restartAt, topPage, type Page } from '@/app/stack'
 import { showLoading, showToast } from '@/app/ui'
 import { requests } from '@/common/backend'
 import { isOneOf } from '@/common/codes'
-import { NetworkError } from '@/platform/http'
+import { pause } from '@/common/pause'
+import { askQuietly } from '@/common/quietly'
 import { storage } from '@/platform/storage'
-import { takeAccounts, takeFactory, takeManager } from './accounts'
-import { accountsOf, emptySession, keepSession, roleOf, sameSession } from './current'
-import { factoryPage, landingPage, myCentre, openLanding, roleHome } from './home'
-import { getMenuList } from './lazy'
-import type { SharedLink } from './link'
+import { takeAccounts, takeChannel, takeFactory, takeManager, takeSales } from './accounts'
+import { accountsOf, emptySession, keepSession, roleOf, sameSession, wantedPage } from './current'
+import { factoryPage, landingPage, myCentre, roleHome } from './home'
+import { linkQuery, type SharedLink } from './link'
 import { forgetSession, logout } from './logout'
+import { getMenuList } from './menus'
 import type { AccountChoice, LoginReply } from './records'
 import { getUserStatus } from './userStatus'
 
 /** The page through which a user logs in; the three differ in order and wording. */
 export interface Door {
   kind: 'phone' | 'token' | 'choice'
+  page: Page
   link: SharedLink
   choice?: AccountChoice
-  /** Takes the log-in's own overlay down. */
-  close?(): void
-  /** Whether the user is still on that page. */
-  isHere(): boolean
+  /** Settles when the user has answered whether push messages may come. */
+  pushAsked?: Promise<void>
 }
 
 const noRole = '该角色暂时无法登录'
 const noCloud = '该角色无电商网单，无法登录'
-const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
 
 /** Signs a role out again that the app does not serve; on the phone log-in the user stays to try another number. */
 export function refuse(message: string, kind: Door['kind']) {
@@ -36,15 +35,23 @@ export function refuse(message: string, kind: Door['kind']) {
   showToast(message, { mask: true })
 }
 
+/** Several accounts share the phone number: the user picks one. */
+export function openChoice(accounts: AccountChoice[], link: SharedLink) {
+  globalData.pickUserList = accounts
+  openPage('/pages/login/pickUser', linkQuery(link, 'ticket'))
+}
+
 /** Lets the sales backend send its messages to this phone. */
-function registerPush(reply: LoginReply) {
-  const devicePushId = storage.getText('devicePushId')
+async function registerPush(reply: LoginReply, asked?: Promise<void>) {
   const userId = accountsOf(reply).sfa?.userId
-  if (!devicePushId || !userId) return
+  if (!userId) return
+  const current = sameSession()
+  // At the very first log-in the browser is still asking.
+  if (!storage.getText('devicePushId')) await asked
+  const devicePushId = storage.getText('devicePushId')
+  if (!devicePushId || !current()) return
   storage.set('pushUserId', userId)
-  requests
-    .doPostRecycle('appUserService/updateUserCfg', { userId, userType: 'sfa', devicePushId })
-    .catch(error => error instanceof NetworkError || console.error(error))
+  void askQuietly(requests.doPostRecycle('appUserService/updateUserCfg', { userId, userType: 'sfa', devicePushId }))
 }
 
 /** The campaign page that a link asks for, as target and query. */
@@ -63,16 +70,11 @@ function campaign({ user, userClass }: LoginReply, link: SharedLink): [string, R
 function openCampaign(reply: LoginReply, link: SharedLink) {
   const target = campaign(reply, link)
   if (!target) return false
-  const goesOn = isOneOf(reply.user.userType, 'FWS', 'ZDS') && !isOneOf(reply.userStatus, -1, -2, -3, 1)
-  if (goesOn || (link.path !== 'ticket' && accountsOf(reply).sfa)) void takeAccounts(reply)
-  if (goesOn) void getMenuList(reply.menu)
+  if (isOneOf(reply.user.userType, 'FWS', 'ZDS') && !isOneOf(reply.userStatus, -1, -2, -3, 1)) {
+    void takeAccounts(reply)
+    void getMenuList(reply.menu)
+  } else if (link.path !== 'ticket') void takeSales(accountsOf(reply).sfa)
   return restartAt(...target)
-}
-
-function openAttendance({ user }: LoginReply) {
-  if (!isOneOf(user.userType, 'KQDK_XSZL', 'KQDK_RS')) return false
-  globalData.userYg = false
-  return restartAt(myCentre)
 }
 
 /** Where an account that is not approved goes on. */
@@ -81,35 +83,33 @@ function openState({ userStatus }: LoginReply, kind: Door['kind']) {
   if (isOneOf(userStatus, 1)) return openPage('/pages/login/subvue')
   if (!isOneOf(userStatus, -3)) return false
   showToast(
-    kind === 'phone'
-      ? '您的账号因使用异常被锁定，具体原因请咨询当地业务经理'
-      : '您的档案信息被锁定, 请联系资料审核员',
+    kind === 'phone' ? '您的账号因使用异常被锁定，具体原因请咨询当地业务经理' : '您的档案信息被锁定, 请联系资料审核员',
   )
   return true
 }
 
 /** A manager or factory employee whom the account choice lets in goes to a place of its own. */
-async function openChosenRole(reply: LoginReply, choice: AccountChoice) {
+async function openChosenRole(reply: LoginReply, { page, choice }: Door) {
   if (roleOf(reply) === 'HSGC-YG') {
     takeFactory(reply, choice)
-    restartAt(factoryPage(choice.userType, choice.wxOpenId, choice.userId))
-    return
+    return restartAt(factoryPage(choice!.userType, choice!.wxOpenId, choice!.userId))
   }
   const current = sameSession()
   takeManager(reply)
   void getMenuList(reply.menu ?? [])
   await pause(2000)
-  if (current()) restartAt(roleHome)
+  if (current() && page === topPage()) restartAt(roleHome)
 }
 
-function land(reply: LoginReply, { kind }: Door) {
-  const { userType } = reply.user
-  if (!accountsOf(reply).qorda) refuse(noCloud, kind)
-  else if (kind === 'choice') {
-    globalData.loginUserType = globalData.getUser?.dealer_type
-    openPage(landingPage)
-  } else if (isOneOf(userType, 'FWS', 'ZDS')) openLanding()
-  else refuse(noRole, kind)
+/** Leads to the delivery landing, or to the page that was asked for before the log-in. */
+function land(reply: LoginReply, { kind }: Door, wanted: string) {
+  if (!accountsOf(reply).qorda) return refuse(noCloud, kind)
+  if (kind === 'choice') {
+    takeChannel()
+    return openPage(wanted || landingPage)
+  }
+  if (!isOneOf(reply.user.userType, 'FWS', 'ZDS')) return refuse(noRole, kind)
+  return restartAt(wanted || landingPage)
 }
 
 /**
@@ -117,34 +117,42 @@ function land(reply: LoginReply, { kind }: Door) {
  * the delivery landing, or back out again.
  */
 export async function setUpSession(reply: LoginReply, door: Door) {
-  const { kind, link, choice, close = () => {} } = door
+  const { kind, page, link, choice } = door
   const role = roleOf(reply)
+  const wanted = wantedPage()
   emptySession()
-  if (kind === 'token' && role === 'HSGC-YG') return refuse(noRole, kind)
   const current = sameSession()
-  if (kind === 'phone') registerPush(reply)
+  if (kind === 'phone') void registerPush(reply, door.pushAsked)
   void getUserStatus(choice?.userId ?? reply.user.userId)
+  if (kind === 'token' && role === 'HSGC-YG') return refuse(noRole, kind)
 
   storage.set('loginTokenPartner', reply.loginToken ?? '')
   keepSession(reply, choice)
-  const ends = kind === 'phone' ? [openAttendance, openCampaign] : [openCampaign, openAttendance]
-  if (ends.some(end => end(reply, link)) || openState(reply, kind)) return close()
+  const openAttendance = () => {
+    if (!isOneOf(reply.user.userType, 'KQDK_XSZL', 'KQDK_RS')) return false
+    globalData.userYg = false
+    return restartAt(wanted || myCentre)
+  }
+  // The phone log-in sends attendance roles on before any campaign.
+  if (kind === 'phone' && openAttendance()) return
+  if (openCampaign(reply, link) || openAttendance() || openState(reply, kind)) return
 
-  if (role === 'HSGC-YG' || role === 'YWJL') {
-    close()
-    return kind === 'choice' ? openChosenRole(reply, choice!) : refuse(noRole, kind)
-  }
+  if (role === 'HSGC-YG' || role === 'YWJL')
+    return kind === 'choice' ? openChosenRole(reply, door) : refuse(noRole, kind)
   const salesRecord = takeAccounts(reply)
-  if (role === 'FWGCS' && kind !== 'choice') {
-    close()
-    return refuse(noRole, kind)
+  if (role === 'FWGCS' && kind !== 'choice') return refuse(noRole, kind)
+
+  const finish = kind === 'phone' ? showLoading('登录中~') : () => {}
+  try {
+    if (kind === 'choice') await salesRecord
+    await getMenuList(reply.menu)
+  } finally {
+    finish()
   }
-  if (kind === 'choice') await salesRecord
-  await getMenuList(reply.menu)
-  close()
   if (!current()) return
   const ready = showLoading('加载中', { mask: kind !== 'choice' })
   await pause(2000)
   ready()
-  if (current() && door.isHere()) land(reply, door)
+  // Whoever has gone elsewhere meanwhile stays there.
+  if (current() && page === topPage()) land(reply, door, wanted)
 }
