@@ -29,4 +29,10 @@ export const settings = {
   miniProgramType: Number(env.VITE_MINI_PROGRAM_TYPE || 2),
   privacyUrl: env.VITE_PRIVACY_URL ?? '',
   logoUrl: env.VITE_LOGO_URL ?? '',
+  /** Web pages outside the backends. */
+  carModelUrl: env.VITE_CAR_MODEL_URL ?? '',
+  questionnaireUrl: env.VITE_QUESTIONNAIRE_URL ?? '',
+  /** What the https addresses on battery labels have in them: the domain before "/?s=", or the look-up host. */
+  warrantyDomain: env.VITE_WARRANTY_DOMAIN ?? '',
+  labelHost: env.VITE_LABEL_HOST ?? '',
 }

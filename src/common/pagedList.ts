@@ -22,11 +22,13 @@ export function usePagedList<Row>(
   const rows = shallowRef<Row[]>([])
   const total = ref(0)
   const state = ref<'new' | 'loading' | 'more' | 'end' | 'lost'>('new')
-  let pages = 0
   let question = 0
+  /** The page that was asked for last. */
+  let page = 0
 
-  async function ask(page: number) {
+  async function ask(next: number) {
     const mine = question
+    page = next
     state.value = 'loading'
     let answer: ListPage<Row> | undefined
     try {
@@ -44,7 +46,6 @@ export function usePagedList<Row>(
       return
     }
     const came = answer.rows ?? []
-    pages = page
     rows.value = page === 1 ? came : [...rows.value, ...came]
     total.value = Number(answer.total ?? rows.value.length) || 0
     const full = answer.total === undefined ? came.length >= limit : rows.value.length < total.value
@@ -66,9 +67,10 @@ export function usePagedList<Row>(
       total.value = 0
       return refresh()
     },
-    /** Asks for the next page, or again for one that was lost. */
+    /** Asks for the next page, or again for the one that was lost. */
     async more() {
-      if (state.value === 'more' || state.value === 'lost') await ask(pages + 1)
+      if (state.value === 'more') await ask(page + 1)
+      else if (state.value === 'lost') await ask(page)
     },
   }
 }

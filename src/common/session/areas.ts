@@ -43,8 +43,13 @@ function findNode(nodes: AreaNode[], id: unknown): AreaNode | undefined {
   }
 }
 
-/** Asks for the tree anew and stores it. */
-async function loadAreas() {
+/** Asks for the tree anew and stores it. Whoever asks meanwhile waits for the same answer. */
+function loadAreas() {
+  return (loading ??= askAreas().finally(() => (loading = undefined)))
+}
+let loading: Promise<AreaNode[]> | undefined
+
+async function askAreas() {
   const url = settings.recycleBase + 'view/areaData.jsp'
   const { text } = await http.send({ method: 'GET', url, headers: {}, timeout: appConfig.networkTimeout.request })
   let rows: unknown

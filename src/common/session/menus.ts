@@ -1,6 +1,7 @@
 import { globalData } from '@/app/globalData'
 import { requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
+import { askDictionary, businessByProvince } from '@/common/dictionary'
 import { askQuietly } from '@/common/quietly'
 import { accountsOf, isUsable, roleOf, sameSession } from './current'
 import {
@@ -65,14 +66,8 @@ const campaignEnd = new Date(2021, 9, 3).getTime()
 
 /** The businesses that each province has. A dictionary that can't be read sets nothing. */
 async function askBusiness(use: (provinces: Record<string, string>) => void) {
-  const reply = await askQuietly(
-    requests.doPostRecycle<{ dName: string }[]>('baseWeb/queryBaseDictByDicTypeCode', { dicTypeCode: 'SALE_BUSINESS' }),
-  )
-  try {
-    if (reply?.data?.length) use(JSON.parse(reply.data[0].dName))
-  } catch {
-    // It stays as it was.
-  }
+  const provinces = businessByProvince(await askQuietly(askDictionary('SALE_BUSINESS')))
+  if (provinces) use(provinces)
 }
 
 async function askCampaign(keepCity: boolean) {

@@ -3,7 +3,7 @@ import { accepted, messageOf, requests, type BackendReply } from '@/common/backe
 import type { BaseUserRecord } from '@/common/session/records'
 import { NetworkError } from '@/platform/http'
 import { scopeChips } from './codes'
-import { readSaleBusiness } from './dictionary'
+import { askDictionary, businessByProvince } from '@/common/dictionary'
 import type { Shop, ShopForm } from './form'
 import { dealerIn, fillCloudDealer, isUnderReview } from './lookups'
 import type { UserRecordParts } from './records'
@@ -18,7 +18,7 @@ export const setcode = (userId: unknown) =>
 /** Reads which businesses each province opens; without an answer the session's copy does. */
 async function loadSaleBusiness(form: ShopForm) {
   try {
-    form.saleBusiness = (await readSaleBusiness()) ?? form.saleBusiness
+    form.saleBusiness = businessByProvince(await askDictionary('SALE_BUSINESS')) ?? form.saleBusiness
   } catch (error) {
     if (!(error instanceof NetworkError) || !Object.keys(form.saleBusiness).length) throw error
   }

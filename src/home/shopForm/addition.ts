@@ -1,6 +1,7 @@
 import { dateFormat } from '@/common/appUtils'
 import { sessionUser } from '@/common/session/current'
-import { businessScopes, dealerClass, type Chip } from './codes'
+import type { Chip } from '@/components/ChipRow.vue'
+import { businessScopes, dealerClass } from './codes'
 import type { ShopForm } from './form'
 import { platformFields, type RegistrationQuery } from './registration'
 import { accountFields, basicChecks, photoChecks, scopeCheck, sectionChecks, type Check } from './save'

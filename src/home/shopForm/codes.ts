@@ -1,14 +1,10 @@
+import type { Chip } from '@/components/ChipRow.vue'
 import { sameCode } from '@/common/codes'
 
 /** A choice of a sheet, or a chip that can be ticked. */
 export interface Choice {
   text: string
   value: string
-}
-export interface Chip {
-  name: string
-  value: string
-  check: boolean
 }
 
 export const asChoices = (texts: string[]): Choice[] => texts.map(text => ({ text, value: text }))

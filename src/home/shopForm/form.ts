@@ -1,7 +1,7 @@
 import { inject, provide, reactive, type InjectionKey } from 'vue'
 import { globalData } from '@/app/globalData'
 import type { BaseUserRecord } from '@/common/session/records'
-import type { Chip } from './codes'
+import type { Chip } from '@/components/ChipRow.vue'
 import { noCloudDealer, useLookups } from './lookups'
 import type { FileId, UserRecordParts } from './records'
 

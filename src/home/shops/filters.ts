@@ -1,7 +1,8 @@
 import { reactive } from 'vue'
 import { dateFormat } from '@/common/appUtils'
 import type { Fields } from '@/common/backend'
-import { asChoices, saleChannels, shopClasses, tickedCodes, type Chip, type Choice } from '../shopForm/codes'
+import type { Chip } from '@/components/ChipRow.vue'
+import { asChoices, saleChannels, shopClasses, tickedCodes, type Choice } from '../shopForm/codes'
 import { auditStates } from './records'
 
 export const sortKeys: Choice[] = [

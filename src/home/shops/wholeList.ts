@@ -6,9 +6,7 @@ import { usePagedList, type PagedList } from '@/common/pagedList'
  * gives nothing, the rows stay.
  */
 export function useWholeList<Row>(ask: () => Promise<Row[] | undefined>): PagedList<Row> {
-  const list: PagedList<Row> = usePagedList<Row>(async page => {
-    // There is no second page: this asks again after a lost answer.
-    if (page > 1) return void list.refresh()
+  const list = usePagedList<Row>(async () => {
     const rows = await ask()
     return rows && { rows, total: rows.length }
   })
