@@ -134,7 +134,8 @@ export function makeCloudAccount(record: BaseUserRecord, more: Partial<QordaAcco
     dl_top_dealer_status: '0',
     d_shop_name: record.userRecordName,
     d_company_name: record.userRecordName,
-    d_address: record.userAddress,
+    // The street alone: its district stands beside it.
+    d_address: record.userAddress?.replace(record.districtName ?? '', ''),
     provinceName: record.provinceName,
     cityName: record.cityName,
     districtName: record.districtName,

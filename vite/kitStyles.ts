@@ -19,9 +19,10 @@ export function kitStyles(): Plugin {
       let list: string[] = []
       try {
         const text = readFileSync(join(folder, 'index.mjs'), 'utf8')
-        list = [...text.matchAll(/import "([^"]+\.css)"/g)].map(
-          ([, file]) => 'vant/' + relative(root, join(folder, file)).replaceAll('\\', '/'),
-        )
+        list = [...text.matchAll(/import "([^"]+\.css)"/g)]
+          .map(([, file]) => 'vant/' + relative(root, join(folder, file)).replaceAll('\\', '/'))
+          // The kit's icon font is heavier than a page.
+          .map(sheet => (sheet === 'vant/es/icon/index.css' ? '@/styles/kitIcons.css' : sheet))
       } catch {
         // Functions and types of the kit have no style of their own.
       }

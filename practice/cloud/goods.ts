@@ -27,4 +27,4 @@ export const labelled = (
 }))
 
 /** The address that a label's picture holds. */
-export const labelAddress = (code: string) => `https://label.example.com/b?s=${code}&p=M`
+export const labelAddress = (code: string) => `http://label.example.com/b?s=${code}&p=M`

@@ -236,7 +236,14 @@ const deliveries = (): Record<string, Sample> => ({
   700130: { state: 30, age: 100, handedTo: shop.dealer },
   700150: { state: 50, age: 33, ...mine, order: { orderPlatform: 'SN' } },
   700151: { state: 50, age: 100, worker: employee.dealerUser },
-  700152: { state: 50, age: 47, ...mine, order: ka, more: { totalOldPrice: '45' } },
+  700152: {
+    state: 50,
+    age: 47,
+    ...mine,
+    order: ka,
+    more: { totalOldPrice: '45' },
+    info: { distributeSettlementTotalprice: '130' },
+  },
   700153: { state: 50, age: 61, handedTo: shop.dealer, worker: shop.dealerUser, info: { dTransferStatus: '1' } },
   700154: { state: 50, age: 52, ...mine, customer: unplaced },
   700160: {

@@ -53,10 +53,3 @@ export function resetGlobalData() {
 }
 
 resetGlobalData()
-
-/** Reads a hand-over key that is gone once it is read. */
-export function takeGlobal<Key extends keyof GlobalData>(key: Key): GlobalData[Key] {
-  const value = globalData[key]
-  delete globalData[key]
-  return value
-}

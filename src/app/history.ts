@@ -24,20 +24,21 @@ export function followHistory(
   const quits = (page = stack[0]) => Boolean(page && findPage(page.path)?.meta.isQuit)
   const wanted = () => bottom + stack.length - (quits() ? 2 : 1)
 
-  /** The step on which the browser was last seen. */
+  /** Where the browser was last seen: its step, and the length of its history. */
   let seen = here()!
+  let length = history.length
   let arrived: (() => void) | undefined
   let busy = false
 
-  function move(by: number) {
+  /** Waits until the browser has moved. A busy phone is late, and a second move on top of the first would leave the app. */
+  function move(by: number, patience = 3000) {
     return new Promise<void>(resolve => {
+      const timer = setInterval(() => (patience -= 30) > 0 || arrived?.(), 30)
       arrived = () => {
-        clearTimeout(timer)
+        clearInterval(timer)
         arrived = undefined
         resolve()
       }
-      // Nothing is heard of steps that a web page in a frame has left, nor where there is nowhere to go.
-      const timer = setTimeout(() => arrived?.(), 300)
       history.go(by)
     })
   }
@@ -45,10 +46,12 @@ export function followHistory(
   async function align() {
     if (busy) return
     busy = true
+    const framed = history.length !== length
     for (let tries = 0; stack.length && tries < 50; tries++) {
       const step = here() ?? 0
       const next = step + 1
-      if (step > wanted()) await move(wanted() - step)
+      // Nothing is heard of the steps that a web page in a frame has left: over these it goes one by one.
+      if (step > wanted()) await (framed ? move(-1, 300) : move(wanted() - step))
       else if (step < wanted())
         history.pushState({ step: next }, '', addressOf(stack.at(next - wanted() - 1) ?? topPage()!))
       else {
@@ -58,6 +61,7 @@ export function followHistory(
       }
     }
     seen = here() ?? 0
+    length = history.length
     busy = false
   }
 
@@ -80,6 +84,7 @@ export function followHistory(
     } else if (step !== seen) {
       const target = resolveTarget(location.hash.slice(1))
       if (step === undefined) setStep(seen + 1)
+      length = history.length
       if (target) openAddress(target)
     }
     void align()

@@ -94,7 +94,7 @@ function run<Args extends unknown[]>(hooks: ((...args: Args) => void)[], ...args
 }
 
 /** Tells a page that it is on the screen, once its component stands. */
-export function showPage(page: Page) {
+function showPage(page: Page) {
   if (page !== topPage() || !page.ready || page.shown || document.hidden) return
   const first = !page.seen
   page.shown = page.seen = true
@@ -110,7 +110,7 @@ export function pageStands(page: Page) {
   showPage(page)
 }
 
-export function hidePage(page: Page, cause: HideCause) {
+function hidePage(page: Page, cause: HideCause) {
   if (!page.shown) return
   page.shown = false
   run(page.hooks.hide, cause)
@@ -173,6 +173,7 @@ export function openPage(target: string, query?: Record<string, unknown>) {
   if (below) {
     hidePage(below, 'covered')
     below.state = slide ? 'under' : 'covered'
+    below.slides = false
     setTimeout(() => {
       if (below.state === 'under') below.state = 'covered'
     }, slideTime)

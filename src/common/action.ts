@@ -6,6 +6,11 @@ import { accepted, messageOf, type BackendReply, type OrderServerReply } from '.
 type Reply = Partial<BackendReply> | OrderServerReply
 
 export const networkText = '网络异常'
+const brokenText = '服务异常，请稍后再试'
+
+/** Tells why a backend refused; some refuse without a word. */
+export const showRefusal = (reply: Reply, options?: { mask: boolean }) =>
+  showToast(messageOf(reply) || brokenText, options)
 
 export interface ActionSteps<Answer> {
   /** Asked first; "no" ends the action. */
@@ -61,12 +66,16 @@ export function useAction() {
       if (!answer || !alive) return false
       if (!accepted(answer)) {
         if (steps.refused) await steps.refused(answer)
-        else showToast(messageOf(answer))
+        else showRefusal(answer)
         return false
       }
-      stays = !steps.leaves
       await steps.then?.(answer)
+      stays = !steps.leaves
       return true
+    } catch (error) {
+      // An answer that the page can't read must not look like a tap that was missed.
+      if (!(error instanceof NetworkError)) showToast(brokenText)
+      throw error
     } finally {
       close?.()
       if (stays) running.value = false

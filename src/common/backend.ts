@@ -134,7 +134,9 @@ async function send<Body>({ base, path, fields = {}, verb, headers, timeout, los
       body: method === 'GET' ? undefined : text,
       timeout: timeout ?? appConfig.networkTimeout.request,
     })
-    return [JSON.parse(reply.text) as Body, reply]
+    const answer: unknown = JSON.parse(reply.text)
+    if (!answer || typeof answer !== 'object') throw new NetworkError(path)
+    return [answer as Body, reply]
   } catch {
     const line = typeof lost === 'function' ? lost() : lost
     if (line) console.warn(line)

@@ -7,6 +7,7 @@ declare module '@/app/globalData' {
     /** The address that a web-page host shows. */
     cloudurl?: string
     httpUrl?: string
+    noteDetailUrl?: string
     /** The shop on whose behalf an order is placed; empty for an own purchase. */
     zdsuserRecordId?: string
     multiAreaBrand?: string
@@ -14,7 +15,14 @@ declare module '@/app/globalData' {
 }
 
 /** Pages that read these have no query to fall back on: the tab keeps them over a reload. */
-const keys = ['detuserId', 'zdsuserRecordId', 'multiAreaBrand', 'httpUrl', 'cloudurl'] satisfies (keyof GlobalData)[]
+const keys = [
+  'detuserId',
+  'zdsuserRecordId',
+  'multiAreaBrand',
+  'httpUrl',
+  'noteDetailUrl',
+  'cloudurl',
+] satisfies (keyof GlobalData)[]
 const storedKey = 'handOver'
 
 export const keptHandOver = () => tabStorage.getRecord<Partial<GlobalData>>(storedKey) ?? {}

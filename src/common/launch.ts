@@ -2,7 +2,7 @@ import { globalData } from '@/app/globalData'
 import { showDialog } from '@/app/ui'
 import { getPushClientId, onPushTap } from '@/platform/push'
 import { storage } from '@/platform/storage'
-import { getSystemInfo } from '@/platform/system'
+import { getSystemInfo, limitFocusZoom } from '@/platform/system'
 import { watchUpdates } from '@/platform/update'
 import { keepHandOver } from './handOver'
 import { openFromMessage } from './session/start'
@@ -36,6 +36,7 @@ async function offerUpdate(apply: () => void) {
 /** What the app does once when it starts, before any page stands. */
 export function launch() {
   measureBars()
+  limitFocusZoom()
   keepHandOver()
   watchUpdates(apply => void offerUpdate(apply))
   void getPushClientId().then(rememberPush)

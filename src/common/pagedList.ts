@@ -35,9 +35,9 @@ export function usePagedList<Row>(
       answer = await load(page, limit)
     } catch (error) {
       if (mine !== question) return
-      if (!(error instanceof NetworkError)) throw error
       if (rows.value.length) showToast(networkText)
       state.value = 'lost'
+      if (!(error instanceof NetworkError)) throw error
       return
     }
     if (mine !== question) return

@@ -2,7 +2,7 @@ import { getCurrentScope, onScopeDispose } from 'vue'
 import { showDialog } from '@/app/ui'
 import { choosePhotos, compressPhoto, type PhotoChoice } from '@/platform/photos'
 import { useAction } from './action'
-import { readUpload, requests, type UploadReply } from './backend'
+import { orderFile, readUpload, recycleFile, requests, type UploadReply } from './backend'
 
 const photoCall = { sid: 'base.uploadfile', moduleFolder: 'baseUser', defaultAlbum: 1 }
 const large = 250 * 1024
@@ -18,13 +18,29 @@ export interface PhotoSteps {
   failed?: string
 }
 
+/** Photos that went out from here, by their address: the same bytes need not come back over a slow network. */
+const sent = new Map<string, string>()
+const mostSent = 40
+
+export const photoSource = (address: string) => sent.get(address) ?? address
+
+function keepSent(address: string, file: File) {
+  sent.set(address, URL.createObjectURL(file))
+  const [oldest] = sent
+  if (sent.size <= mostSent) return
+  sent.delete(oldest[0])
+  URL.revokeObjectURL(oldest[1])
+}
+
 /** Sends a file to one of the two servers. An answer without `id` means that it was not taken. */
 export async function uploadPhoto(file: File, store: PhotoSteps['store'] = 'order'): Promise<UploadReply> {
   const text =
     store === 'order'
       ? await requests.doUpload('ImgBase/sys/UploadFileServlet', file, photoCall)
       : await requests.doUpload1('UploadFileServlet?moduleFolder=record', file, { name: 'xin' })
-  return readUpload(text)
+  const reply = readUpload(text)
+  if (reply.id) keepSent((store === 'order' ? orderFile : recycleFile)(reply.id), file)
+  return reply
 }
 
 /** Lets the user take or pick one photo and uploads it; gives the answer with its `id`, or nothing. */
@@ -44,14 +60,16 @@ export function usePhotoUpload(steps: PhotoSteps = {}) {
         overlay,
         async send() {
           const file = compress && photo.size > large ? await compressPhoto(photo, 5).catch(() => undefined) : photo
-          const reply = file && (await uploadPhoto(file, store))
+          const reply = file && (await uploadPhoto(file, store).catch(() => undefined))
           if (reply?.id) uploaded = reply
-          return { status: uploaded ? 200 : 500, message: failed }
+          return { status: uploaded ? 200 : 500 }
         },
+        // The question below tells it.
+        refused() {},
       })
     // At the roadside a photo often can't be taken a second time: it is kept until it has arrived or is given up.
     while (!(await send()) && here) {
-      if (!(await showDialog({ text: '照片没有上传成功', confirmText: '重试' }))) return
+      if (!(await showDialog({ text: failed, confirmText: '重试' }))) return
     }
     return uploaded
   }

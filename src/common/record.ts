@@ -23,10 +23,11 @@ export function useRecord<Data>(load: () => Promise<Data | undefined>) {
       state.value = 'ready'
       return answer
     } catch (error) {
+      if (mine === latest) {
+        if (data.value) showToast(networkText)
+        else state.value = 'lost'
+      }
       if (!(error instanceof NetworkError)) throw error
-      if (mine !== latest) return
-      if (data.value) showToast(networkText)
-      else state.value = 'lost'
     }
   }
 

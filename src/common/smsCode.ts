@@ -2,8 +2,8 @@ import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { NetworkError } from '@/platform/http'
-import { networkText } from './action'
-import { accepted, messageOf, requests } from './backend'
+import { networkText, showRefusal } from './action'
+import { accepted, requests } from './backend'
 import { validateTel } from './appUtils'
 
 export type SmsCodeType =
@@ -45,7 +45,7 @@ export function useSmsCode(type: SmsCodeType) {
     asking.value = true
     try {
       const reply = await requests.doPostRecycle('loginService/getVerifyCode', { type, mobile })
-      if (!accepted(reply)) return showToast(messageOf(reply))
+      if (!accepted(reply)) return showRefusal(reply)
       clearInterval(timer)
       countDown.value = 59
       timer = setInterval(() => {

@@ -6,10 +6,13 @@ const memory = new Map<string, string>()
 
 function area(kind: 'localStorage' | 'sessionStorage') {
   const read = (key: string) => {
+    // What found no room in the storage is newer than what still stands there.
+    const kept = memory.get(kind + key)
+    if (kept !== undefined) return kept
     try {
-      return globalThis[kind].getItem(key) ?? memory.get(kind + key) ?? null
+      return globalThis[kind].getItem(key)
     } catch {
-      return memory.get(kind + key) ?? null
+      return null
     }
   }
   return {

@@ -19,3 +19,10 @@ export function getSystemInfo(): SystemInfo {
   probe.remove()
   return { statusBarHeight, fontSizeSetting: 16, platform: platform() }
 }
+
+/** An iPhone enlarges the whole page when a field with small text takes the focus, unless this limit stands there. */
+export function limitFocusZoom() {
+  const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
+  // Its users can enlarge with two fingers all the same; elsewhere the limit would forbid that.
+  if (viewport && platform() === 'ios') viewport.content += ', maximum-scale=1'
+}

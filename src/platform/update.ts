@@ -75,11 +75,16 @@ async function fetchWorker(registration: ServiceWorkerRegistration) {
  * user wanted, once. Gives false when there is no other reason than the network, or when that was tried before.
  *
  * @param agree asks the user first, where a restart would cost what was typed
+ * @param again the file failed before: older browsers remember that until the app starts anew
  */
-export async function reloadForRelease(agree = async () => true) {
+export async function reloadForRelease(agree = async () => true, again = false) {
   if (!import.meta.env.PROD) return false
   const release = await published()
-  if (!release || release === entryOf(document.head.innerHTML)) return false
+  if (!release) return false
+  if (release === entryOf(document.head.innerHTML)) {
+    if (again) location.reload()
+    return again
+  }
   if (tabStorage.getText('release') === release) return false
   if (!(await agree())) return true
   try {

@@ -6,6 +6,13 @@ export interface PageMessage {
 
 export const isWebAddress = (address: string) => /^https?:\/\//i.test(address)
 
+/** Whether any answer comes from there, whatever it says. */
+export const isReachable = (address: string) =>
+  fetch(address, { method: 'HEAD', mode: 'no-cors' }).then(
+    () => true,
+    () => false,
+  )
+
 /**
  * Drives the frame of a web-page host. Messages count only from the page that the frame shows and the origin it was
  * given; a page may post one or a list.

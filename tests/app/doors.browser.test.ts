@@ -101,16 +101,25 @@ test('a coupon link opens its campaign at once, and the session follows', async 
   expect(globalData.userToken).toBeTruthy()
 })
 
+const sale = 'recycle/pages/batterySale/saleOrderDetail'
+const transfer = 'recycle/pages/JZZYDSale/orderDet'
+const outOrder = 'outId=1&outRecycleId=2&outRecycleNetworkId=3'
+const credit = { outId: '1', creditUserId: '2', recycleFactoryId: '3' }
+
 test.each([
-  ['13', 'provider', 'FWS', landing, {}],
-  ['1', 'shop', 'ZDS', 'sfa/pages/orderTrack/orderDetail', { orderId: '77', type: 'ps' }],
-  ['5', 'manager', 'YWJL', 'pages/login/regtext', { nopass: 'true', zdsbj: 'true' }],
-  ['7', 'provider', 'FWS', 'cloud/pages/DistributionList/Distrlidet', { dId: '700101' }],
-])('a link of type %s leads %s to its record', async (urlType, account, userType, path, query) => {
-  const mobile = phoneOf(account)
-  await openApp(`/sfa/pages/login/kong?mobile=${mobile}&userType=${userType}&urlType=${urlType}&orderId=77&dId=700101`)
+  ['13&userType=FWS', 'provider', landing, {}],
+  ['1&userType=ZDS&orderId=77', 'shop', 'sfa/pages/orderTrack/orderDetail', { orderId: '77', type: 'ps' }],
+  [`3&userType=FWS&sysPlatform=SCZX&${outOrder}`, 'provider', sale, { orderType: 'rk', scan: '1', ...credit }],
+  [`3&userType=FWS&sysPlatform=SCZX&${outOrder}`, 'transferPoint', transfer, credit],
+  ['3&userType=ZDS&outId=1&outStatus=15', 'shop', sale, { outId: '1', nochange: '1' }],
+  ['3&userType=ZDS&outId=1&sysPlatform=SCZX&outRecycleNetworkType=JZZYD', 'shop', transfer, { outId: '1' }],
+  ['5&userType=YWJL', 'manager', 'pages/login/regtext', { nopass: 'true', baseUserInfo: '100301', zdsbj: 'true' }],
+  ['6&userId=7&userAuditStatus=2', 'provider', 'cloud/pages/zdsList/zdsDet', { status: '2', userId: '7' }],
+  ['7&dId=700101&zdPhone=5', 'provider', 'cloud/pages/DistributionList/Distrlidet', { dId: '700101', zdPhone: '5' }],
+])('a link of type %s leads %s to %s', async (link, account, path, query) => {
+  await openApp(`/sfa/pages/login/kong?mobile=${phoneOf(account)}&urlType=${link}`)
   await isOn(path)
-  expect(topPage()?.query).toMatchObject(query)
+  expect(topPage()?.query).toEqual(query)
   expect(stack).toHaveLength(1)
 })
 

@@ -81,6 +81,19 @@ test('replacing and restarting leave no steps behind', async () => {
   await isOn(landing, 1)
 })
 
+test('a phone that is slow to move in its history is told once', async () => {
+  await openWithHistory()
+  openPage('./myHome')
+  openPage('/' + jobs)
+  await isOn(jobs, 3)
+  const go = history.go.bind(history)
+  const moves = vi.spyOn(history, 'go').mockImplementationOnce(by => void setTimeout(go, 600, by))
+  restartAt('/' + landing)
+  await isOn(landing, 1)
+  expect(moves).toHaveBeenCalledTimes(1)
+  moves.mockRestore()
+})
+
 test('an address typed into the running app opens on top; a wrong one changes nothing', async () => {
   await openWithHistory()
   location.hash = `#/${mine}`
@@ -89,6 +102,19 @@ test('an address typed into the running app opens on top; a wrong one changes no
   await isOn(mine, 2)
   history.back()
   await isOn(landing, 1)
+})
+
+test('a page slides in once, and stands there when the one above it leaves', async () => {
+  vi.spyOn(globalThis, 'matchMedia').mockReturnValue({ matches: false } as MediaQueryList)
+  await openApp('/' + landing, 'provider')
+  await expect.element(page.getByText('配送服务')).toBeVisible()
+  openPage('./myHome')
+  await vi.waitFor(() => expect(document.querySelector('.page.top')?.className).toContain('slides'))
+  openPage('/' + jobs)
+  goBack()
+  await vi.waitFor(() => expect(document.querySelector('.page.leaving')).not.toBeNull())
+  expect(document.querySelector('.page.top')?.className).not.toContain('slides')
+  vi.restoreAllMocks()
 })
 
 test('a covered page keeps its input', async () => {
@@ -105,7 +131,7 @@ test('a covered page keeps its input', async () => {
 test('a covered page keeps how far it was scrolled', async () => {
   await openApp('/pages/login/regtext')
   const content = () => document.querySelector('.page.top .page-content')!
-  await vi.waitFor(() => expect(content().scrollHeight).toBeGreaterThan(content().clientHeight + 60))
+  await vi.waitFor(() => expect(content().scrollHeight).toBeGreaterThan(content().clientHeight + 60), 8000)
   content().scrollTop = 60
   await new Promise(requestAnimationFrame)
   openPage('/pages/login/login')

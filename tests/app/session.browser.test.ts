@@ -30,11 +30,16 @@ test('a provider logs in by phone and lands on its jobs, then logs out', async (
   expect(globalData.baseUserInfo).toBeUndefined()
 })
 
-test('a lost log-in leaves the form as it was', async () => {
+test.each([
+  ['lost', '网络异常', undefined],
+  ['empty', '网络异常', { status: 200, data: null }],
+  ['refused without a word', '服务异常，请稍后再试', { status: 500, message: null }],
+])('a log-in that is %s says so and leaves the form as it was', async (_how, message, reply) => {
   const practice = await openApp()
-  practice.lose('battery appUserService/login')
+  if (reply) practice.override('battery appUserService/login', () => reply)
+  else practice.lose('battery appUserService/login')
   await logInAs('13800000001')
-  await expect.element(page.getByText('网络异常')).toBeVisible()
+  await expect.element(page.getByText(message)).toBeVisible()
   await expect.element(page.getByPlaceholder('请输入验证码')).toHaveValue('888888')
   await expect.element(page.getByText('登录中~')).not.toBeInTheDocument()
 })

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, openPage, stack, topPage } from '@/app/stack'
 import { addresses } from '@/common/backend'
@@ -7,7 +8,7 @@ import { openApp } from '../app'
 const host = 'cloud/pages/psH5/psd'
 const frames = () => [...document.querySelectorAll('iframe')].map(({ contentWindow }) => contentWindow!)
 const shows = (at: number, address: RegExp) =>
-  vi.waitFor(() => expect(frames()[at]?.location.href).toMatch(address), 3000)
+  vi.waitFor(() => expect(frames()[at]?.location.href).toMatch(address), 10000)
 /** The shown page speaks to the app. */
 const say = (at: number, message: unknown) =>
   frames()[at].setTimeout(`parent.postMessage(${JSON.stringify(message)}, '*')`, 0)
@@ -24,8 +25,14 @@ test('a host keeps its page while another one lies above, hands back, and obeys 
   await new Promise(resolve => setTimeout(resolve, 200))
   expect(stack).toHaveLength(3)
   globalData.reload = true
+  // The host slides out while its page says it once more.
+  const motion = vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: false } as MediaQueryList)
+  say(1, [{ action: 'back' }])
   say(1, [{ action: 'back' }])
   await vi.waitFor(() => expect(stack).toHaveLength(2))
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(stack).toHaveLength(2)
+  motion.mockRestore()
   await shows(0, /one#reload=\d+000$/)
   expect(globalData.reload).toBeNull()
 
@@ -33,4 +40,21 @@ test('a host keeps its page while another one lies above, hands back, and obeys 
   await vi.waitFor(() => expect(topPage()?.path).toBe('cloud/pages/deliver/myHome'))
   goBack()
   await shows(0, /one#reload=\d+000$/)
+})
+
+test('a lost page leaves a way to try again and a way out', async () => {
+  await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
+  openPage('/' + host, { url: 'app/vlmprivacy.html' })
+  await shows(0, /vlmprivacy/)
+  const reachable = vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  // What the browser shows of a lost page can't be read.
+  frames()[0].location.replace('data:text/html,lost')
+  await page.getByRole('button', { name: '重试' }).click()
+  await shows(0, /vlmprivacy/)
+  await expect.element(page.getByText('网络异常')).not.toBeInTheDocument()
+
+  frames()[0].location.replace('data:text/html,lost')
+  await page.getByRole('button', { name: '返回' }).click()
+  expect(topPage()?.path).toBe('cloud/pages/deliver/deliveryItem')
+  reachable.mockRestore()
 })

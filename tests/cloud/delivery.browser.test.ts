@@ -1,10 +1,10 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
-import { topPage } from '@/app/stack'
+import { openPage, topPage } from '@/app/stack'
 import { http, NetworkError } from '@/platform/http'
 import { startPractice } from '../../practice'
-import { refused } from '../../practice/replies'
+import { done, refused } from '../../practice/replies'
 import { chooseFiles, openApp, photo } from '../app'
 
 const service = 'order distribute.frame.service/'
@@ -89,9 +89,17 @@ test('a provider takes a new job from the landing to its end', async () => {
   await takePhotos('预检图片', '车牌', '安装中')
   await tap('服务完成')
   await says('至少上传四张图片')
-  await takePhotos('安装完成')
+  practice.lose('order ImgBase/sys/UploadFileServlet')
+  await tap('安装完成')
+  await expect.element(page.getByRole('alertdialog', { name: '上传失败，请重试' })).toBeVisible()
+  practice.restore()
+  await answer('上传失败，请重试', '重试')
+  await expect.element(button('安装完成').getByRole('presentation')).toBeVisible()
+  rest()
   await tap('服务完成')
   await says('扫码电池数量和订单配送数量不一致')
+  await addBattery('KS0')
+  await says('没有查询到该电池，请核对电池码')
   await addBattery()
   await says(/电池名称:Karsto启停蓄电池/)
   await addBattery()
@@ -117,7 +125,7 @@ test('a provider takes a new job from the landing to its end', async () => {
   const track = practice.sent(service + 'saveDistributeOrderTrackPositioning')
   expect(track.map(point => point.tpType)).toEqual([2, 3, 4])
   expect(track[0]).toMatchObject({ orderId: '1700101', tpProvince: '湖北省', userId: '600101', tpUserId: '100101' })
-})
+}, 60000)
 
 test('the answer to the finish is lost: it goes on as if it had come', async () => {
   const practice = await openApp(installing, 'provider')
@@ -136,6 +144,8 @@ test('without any network nothing entered is lost, and a finish that came throug
   practice.lose(service + 'queryDistributeOrderDetailMini')
   await tap('服务完成')
   await says('网络异常')
+  await tap('返回')
+  await answer(/^电池码还没有提交/, '取消')
   await says(/电池名称:Karsto启停蓄电池/)
   practice.restore()
   await tap('服务完成')
@@ -211,17 +221,31 @@ test('a departure that was refused leaves the job as it is, and tracks nothing',
   await answer(/^是否确认现在立即出发/)
   await says('请先与车主确认时间')
   await expect.element(button('立即出发')).toBeEnabled()
+
+  practice.restore()
+  practice.world.jobs.get('700150')!.detail.tradeDistributeInfo.dStatus = '70'
+  await tap('立即出发')
+  await answer(/^是否确认现在立即出发/)
+  await says('订单状态已变化，请刷新后重试')
+  await expect.element(button('立即出发')).not.toBeInTheDocument()
   expect(practice.sent(service + 'saveDistributeOrderTrackPositioning')).toEqual([])
 })
 
 test('a staff member gives a job back; the provider sees that when it assigns the job anew', async () => {
   const practice = await openApp(`${pages}Distrlidet?dId=700151`, 'employee')
+  practice.override(service + 'deliverRefusedOrder', () => refused('请联系客服拒单'))
+  await tap('拒单')
+  await tap('确定')
+  await says('请联系客服拒单')
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  practice.restore()
+
   loseAnswers('deliverRefusedOrder')
   await tap('拒单')
   await page.getByRole('radio', { name: '人手不足' }).click()
   await tap('确定')
   await says('取消成功')
-  expect(practice.sent(service + 'deliverRefusedOrder')).toEqual([
+  expect(practice.sent(service + 'deliverRefusedOrder').slice(1)).toEqual([
     expect.objectContaining({ reason: '人手不足', refuseReason: '人手不足', userType: 2, dIds: '700151' }),
   ])
 
@@ -232,6 +256,18 @@ test('a staff member gives a job back; the provider sees that when it assigns th
   await page.getByText(/^赵磊/).click()
   await answer(/^该员工拒单过该订单/)
   await says('该员工已停用')
+})
+
+test('a provider takes a job also when the server tells nothing of its people', async () => {
+  const practice = await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
+  practice.override('order auto.frame.base/getBaseUserByUserId', () => refused('用户不存在'))
+  practice.override('order dealer.frame.dealer/getNetWorkUserListByPidNoPage', () => done(''))
+  practice.override(service + 'dealerRefusedOrderList', () => done(''))
+  openPage(`${pages}staffList?dealerid=500101&dId=700101`)
+  await page.getByText(/^自己/).click()
+  await answer('确定自己进行服务？')
+  await answer(/^派单后60分钟内/)
+  expect(practice.world.jobs.get('700101')!.detail.tradeDistributeInfo).toMatchObject({ dDistributeUserId: '600101' })
 })
 
 test('the buttons follow the account, and a contact that is null is none', async () => {

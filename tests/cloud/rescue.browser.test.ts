@@ -3,6 +3,7 @@ import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, topPage } from '@/app/stack'
 import { changeJob } from '@/cloud/jobs/calls'
+import { startPractice } from '../../practice'
 import { refused, type Practice } from '../../practice/practice'
 import { chooseFiles, openApp, photo } from '../app'
 
@@ -116,6 +117,16 @@ test('a lost departure can be tried again, and one that was done all the same go
   expect(localStorage.getItem('user600101')).toBe('800150')
 })
 
+test('a refused departure shows where the job stands by now', async () => {
+  const practice = await openApp('/cloud/pages/rescueList/rescueStart?dId=800150', 'provider')
+  await page.getByPlaceholder('请输入救援车辆车牌号').fill('鄂A·JY119')
+  infoOf(practice, '800150').dStatus = '70'
+  await tap('立即出发')
+  await tap('确定')
+  await expect.element(page.getByText('订单状态已变化')).toBeVisible()
+  await expect.element(page.getByRole('button', { name: '立即出发' })).not.toBeInTheDocument()
+})
+
 test('a cancellation keeps its remark until the server has it, then the job leaves the trail', async () => {
   const practice = await openApp(`${list}?mini=1`, 'provider')
   localStorage.setItem('user600101', '800160,800161')
@@ -157,4 +168,25 @@ test('a battery that is changed days after the jump start needs its photo only',
   expect(Number(sent.changeBatteryStartTime)).toBeGreaterThan(0)
   expect(sent.imgBattery).toBeTruthy()
   expect(sent).not.toHaveProperty('imgBill')
+})
+
+test('a job that a new one pushes onto the next page stands there once', async () => {
+  const practice = await openApp(list, 'provider')
+  const { jobs } = practice.world
+  await page.getByRole('tab', { name: '全部' }).click()
+  await expect.element(card('800165')).toBeInTheDocument()
+
+  const latest = structuredClone(jobs.get('800101')!)
+  latest.detail.tradeDistributeInfo.dAddTime = '2099-01-01 00:00:00'
+  jobs.set('800199', { ...latest, dId: '800199' })
+  card('800165').element().scrollIntoView()
+  await expect.element(card('800110')).toBeInTheDocument()
+  expect(card('800165').elements()).toHaveLength(1)
+})
+
+test('the jobs don’t wait for the rest of the session', async () => {
+  const practice = startPractice()
+  practice.override('battery appUserService/queryBaseUserInfoById', () => new Promise(() => {}))
+  await openApp(list, 'provider', practice)
+  await expect.element(card('800101').getByRole('button', { name: '自己配送' })).toBeVisible()
 })

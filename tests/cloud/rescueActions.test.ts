@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { JobCaller } from '@/cloud/jobs/caller'
 import { canChangeBattery, rescueActions, type RescueRow } from '@/cloud/jobs/rescueActions'
+import { changePhotos } from '@/cloud/jobs/rescuePhotos'
 import { reasonsFor } from '@/cloud/jobs/rescueRefusal'
 import { timeText, timeWheels } from '@/cloud/jobs/rescueTime'
 
@@ -33,6 +34,7 @@ test.each<[string, JobCaller, RescueRow, string, string?]>([
   ['arrived, a shop', top, job('65', '1', '8'), 'callShop', 'work'],
   ['arrived, the shop’s staff', under, job('65', '1', '8'), 'callRescuer', 'work'],
   ['arrived, staff', top, job('65', '2', '8'), 'callRescuer', 'work'],
+  ['staff, new, its state sent as a number', staff, job(0 as any, '2', '7'), 'refuse start'],
   ['staff, accepted', staff, job('50', '2', '7'), 'refuse start'],
   ['staff, on the way', staff, job('60', '2', '7'), 'cancel arrive', 'arrive cancel'],
   ['staff, arrived', staff, job('65', '2', '7'), 'work'],
@@ -61,6 +63,13 @@ test('a battery can be changed for 31 days', () => {
   expect(canChangeBattery(row, ordered + 2678400_000 - 1)).toBe(true)
   expect(canChangeBattery(row, ordered + 2678400_000)).toBe(false)
   expect(canChangeBattery({ dId: '1' })).toBe(false)
+})
+
+test('a single further photo may come as a number', () => {
+  const ids = (imgOtherr: unknown) => changePhotos({ imgOtherr, imgBattery: '1' }).map(({ src }) => src.split('id=')[1])
+  expect(ids(9101)).toEqual(['1', '9101'])
+  expect(ids('9101,,9102')).toEqual(['1', '9101', '9102'])
+  expect(ids(null)).toEqual(['1'])
 })
 
 test('the reasons follow who asks and how far the job is', () => {

@@ -77,6 +77,7 @@ test('the sales session lasts until a reply renews it or the user leaves', async
 
 test.each([
   ['a gateway page', async () => ({ status: 502, text: '<html>', header: () => null })],
+  ['an empty answer', async () => ({ status: 200, text: 'null', header: () => null })],
   ['no answer', () => Promise.reject(new NetworkError('x'))],
 ])('%s is a lost network, told without the fields', async (_name, answer) => {
   const lines = vi.spyOn(console, 'warn').mockImplementation(() => {})

@@ -14,7 +14,6 @@ function session(userType: string, more: Partial<LoginReply> = {}) {
 }
 
 beforeEach(() => {
-  vi.useFakeTimers()
   vi.stubGlobal('navigator', { onLine: true })
   http.send = async ({ url }) => ({
     status: 200,
@@ -25,7 +24,6 @@ beforeEach(() => {
 afterEach(() => {
   http.send = send
   resetGlobalData()
-  vi.useRealTimers()
   vi.unstubAllGlobals()
 })
 
@@ -42,8 +40,6 @@ test('a shop: its tabs and boxes, the certified-shop box first once its state is
   expect(titles(globalData.homeTopList)).toBe('扫一扫,车型适配')
   expect(titles(globalData.newBetList)).toBe('采购下单')
   expect(globalData).toMatchObject({ recycleBoxList: [], noHSZX: false, jghasbtn: true, hasnum: false })
-  expect(globalData.mcBoxList).toBeUndefined()
-  vi.advanceTimersByTime(1000)
   expect(titles(globalData.mcBoxList)).toBe('认证店管理,基本信息')
 })
 
@@ -89,11 +85,14 @@ test('an employee acts for its employer, and the manager has boxes of its own', 
   expect(titles(globalData.cloudList)).toBe('配送跟踪,售后单')
 })
 
-test('the menus stand without the master record when its answer is lost', async () => {
+test('the menus and the account stand at once, also when no answer comes', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   http.send = () => Promise.reject(new NetworkError('x'))
-  session('ZDS')
-  await getMenuList([tags('XDCCG', 'CGXD')])
+  session('ZDS', { sysPlatform: { qorda: cloud } })
+  const built = getMenuList([tags('XDCCG', 'CGXD'), tags('WD', 'JBXX')])
   expect(titles(globalData.newBetList)).toBe('采购下单')
+  expect(globalData.userInfo).toEqual(cloud)
+  await built
+  expect(titles(globalData.mcBoxList)).toBe('基本信息')
   vi.mocked(console.warn).mockRestore()
 })

@@ -60,7 +60,16 @@ test('an address carries its codes; without the areas there is nothing to confir
   await expect.element(page.getByText('网络异常')).toBeVisible()
   await expect.element(sheet).not.toBeInTheDocument()
 
-  practice.restore()
+  // Towns below the districts have no wheel.
+  practice.override(areas, () => [
+    { id: 110000, name: '北京市' },
+    { id: 110100, pid: 110000, name: '北京市' },
+    { id: 110101, pid: 110100, name: '东城区' },
+    { id: 120000, name: '天津市' },
+    { id: 120100, pid: 120000, name: '天津市' },
+    { id: 120101, pid: 120100, name: '和平区' },
+    { id: 120101001, pid: 120101, name: '劝业场街道' },
+  ])
   let arrive = () => {}
   const { send } = http
   http.send = async request => {
@@ -84,6 +93,7 @@ test('a single choice matches numbers and digits, and tells the page before it c
   await sheet.getByText('否').click()
   await button('确定').click()
   await expect.element(page.getByRole('status').getByText('-1')).toBeVisible()
+  await expect.element(sheet).not.toBeInTheDocument()
   await button('否').click()
   await sheet.getByText('请选择').click()
   await button('确定').click()
@@ -109,19 +119,24 @@ test('pictures and their ids stay together, whatever happens to an upload', asyn
     await button('添加照片').click()
     await expect.element(page.getByText('网络异常，请稍后再试')).toBeVisible()
     await expect.element(page.getByText('正在上传...')).not.toBeInTheDocument()
-    expect(tiles.elements().length).toBe(2)
+    await page.getByRole('alertdialog').getByText('取消').click()
+    await expect.poll(() => tiles.elements().length).toBe(2)
     expect(count).toBe(2)
   }
   expect(heard).toEqual([])
 
-  // The answers come in the wrong order, and there is room for two of the three.
+  // The photos stay for another attempt. The answers come in the wrong order, and there is room for two of the three.
+  practice.lose(upload)
+  await button('添加照片').click()
+  await expect.element(page.getByText('网络异常，请稍后再试')).toBeVisible()
+  practice.restore()
   let id = 900
   practice.override(upload, async () => {
     const reply = { id: ++id }
     if (reply.id === 901) await new Promise(resolve => setTimeout(resolve, 200))
     return reply
   })
-  await button('添加照片').click()
+  await button('重试').click()
   await expect.element(page.getByText('上传成功')).toBeVisible()
   await expect.element(button('添加照片')).not.toBeInTheDocument()
   await button('删除照片2').click()

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { closeTopLayer } from '@/app/layers'
-import { goBack, openPage, stack, topPage } from '@/app/stack'
+import { goBack, openPage, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { choosePopUps, type PopUpChoice } from '../../practice/network/popUps'
 import { ok } from '../../practice/replies'
@@ -98,6 +98,28 @@ test('pictures greet the user once, one after the other', async () => {
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
 })
 
+test('a picture that can not be loaded gives way to the next pop-up', async () => {
+  const practice = startPractice()
+  const popUpMap2 = { name: '门店位置', type: '4', dealerId: '7', dealerInfo: null }
+  practice.override('battery appUserService/queryUserBannerAndPopUp', () =>
+    ok({ popUpMap: { name: '城市挑战', path: '/home/pages/cstz', popupImg: '/lost.png' }, popUpMap2 }),
+  )
+  await openHome('provider', undefined, practice)
+  await sees('门店位置')
+  await expect.element(button('城市挑战')).not.toBeInTheDocument()
+})
+
+test('the guide to the tabs comes once, also when the menus are late', async () => {
+  await openApp(home, 'shop')
+  const none = { cloudList: [], newBetList: [], qualityList: [], recycleBoxList: [], afterSaleList: [] }
+  Object.assign(globalData, none)
+  await sees('活动专区')
+  globalData.cloudList = [globalData.commonObj!.PSDD]
+  await button('我知道了').click()
+  await expect.element(button('我知道了')).not.toBeInTheDocument()
+  expect(localStorage.getItem('guideFlagMenu')).toBe('true')
+})
+
 test('the agreement stays in the way until it is signed', async () => {
   const practice = await openHome('provider', { first: 'agreementRefused' })
   const reminder = page.getByText('未审核通过，请重新签署Velmora服务商合作协议')
@@ -177,10 +199,14 @@ test('closing the question about a training is no refusal', async () => {
 
 test('the web-page host shows web pages only', async () => {
   await openHome('provider')
-  const frame = () => document.querySelector('iframe')!.contentWindow!.location.href
+  const frame = page.getByTitle('网页')
   globalData.httpUrl = 'javascript:parent.document.title="x"'
   openPage('/home/pages/webView')
   await isOn('/home/pages/webView')
-  await vi.waitFor(() => expect(frame()).toBe('about:blank'))
-  expect(stack).toHaveLength(2)
+  await expect.element(page.getByRole('button', { name: '返回' })).toBeVisible()
+  expect(frame.elements()).toHaveLength(0)
+  goBack()
+  globalData.httpUrl = location.origin + '/pictures/logo.svg'
+  openPage('/home/pages/webView')
+  await expect.element(frame).toBeVisible()
 })

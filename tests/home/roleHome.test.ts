@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { globalData, resetGlobalData } from '@/app/globalData'
+import { topPage } from '@/app/stack'
 import type { LoginReply, PlatformAccountMap, UserType } from '@/common/session/records'
 import { actingUserId, layoutOf } from '@/common/session/roles'
 import {
@@ -11,7 +12,8 @@ import {
   type BannerAndPopupInfo,
 } from '@/home/roleHome/popups'
 import { classify, type CodeReader, type ScannedCode } from '@/home/roleHome/scannedCode'
-import { activityStep, stepOf, type Step, type TargetEntry } from '@/home/roleHome/steps'
+import { activityStep, stepOf, type OpenStep, type Step, type TargetEntry } from '@/home/roleHome/steps'
+import { openStep } from '@/home/roleHome/targets'
 
 vi.hoisted(() => {
   vi.stubEnv('VITE_WARRANTY_DOMAIN', 'warranty.example.com')
@@ -124,12 +126,11 @@ test('employees need no signature and see no ZAV campaign', () => {
   expect(activityStep('/activity/ZAV/index')).toEqual({ first: 'noRight' })
 })
 
-test('the own profile opens for the user, whatever shop was looked at before', () => {
+test('a profile that opens from the home is the own one, whatever shop was looked at before', () => {
   globalData.detuserId = '99'
-  expect(activityStep('/jsIndex/pages/zdsList/zdsSH')).toEqual({
-    open: '/jsIndex/pages/zdsList/zdsSH?onlysee=true&fwsbj=true',
-    hand: { detuserId: '7' },
-  })
+  openStep(activityStep('/jsIndex/pages/zdsList/zdsSH') as OpenStep)
+  expect(topPage()).toMatchObject({ path: 'jsIndex/pages/zdsList/zdsSH', query: { onlysee: 'true', fwsbj: 'true' } })
+  expect(globalData.detuserId).toBe('7')
 })
 
 test('a questionnaire gets its visitor as it is written', () => {

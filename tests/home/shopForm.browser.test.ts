@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { topPage } from '@/app/stack'
+import { goBack, openPage, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { no, ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
@@ -135,9 +135,37 @@ test('what got no answer is no refusal, and nothing typed is lost', async () => 
   await says('网络异常')
   await expect.element(page.getByPlaceholder('请输入门店名称')).toHaveValue('汉阳区正通汽修')
   practice.override(check, () => no('手机号已存在'))
+  // What was changed since has not arrived.
+  await page.getByPlaceholder('请输入联系人，必填').fill('周正通')
+  await tap('提交审核')
+  await says('手机号已存在')
+  await page.getByPlaceholder('请输入联系人，必填').fill('周正')
   await tap('提交审核')
   await says('您的注册资料已成功提交！')
   expect(practice.sent(save)).toHaveLength(2)
+})
+
+test('a phone that drops the app while its camera is open loses nothing', async () => {
+  const address = '/pages/login/regtext'
+  await openApp(address)
+  await page.getByPlaceholder('请输入上级手机号码').fill('13800000009')
+  await page.getByPlaceholder('请输入门店名称').fill('汉阳区正通汽修')
+  await says('石家庄鑫运旧电池集中转运站')
+  await take('营业执照')
+  await tap('电商网单')
+
+  const kept = Object.entries(sessionStorage)
+  const opened = openApp(address)
+  for (const [key, value] of kept) sessionStorage.setItem(key, value)
+  await opened
+  await says('石家庄鑫运旧电池集中转运站')
+  await expect.element(page.getByPlaceholder('请输入门店名称')).toHaveValue('汉阳区正通汽修')
+  await expect.element(page.getByRole('button', { name: '营业执照' }).getByRole('presentation')).toBeVisible()
+  await expect.element(page.getByPlaceholder('请输入商家企业名称')).toBeVisible()
+
+  goBack()
+  openPage(address)
+  await expect.element(page.getByPlaceholder('请输入门店名称')).toHaveValue('')
 })
 
 test('the superior belongs to the number that stands there', async () => {
@@ -244,6 +272,16 @@ test('a rejected shop corrects its data', async () => {
       userAuditStatus: '1',
     },
   ])
+})
+
+test('a rejected shop whose provider has left the network names another', async () => {
+  const practice = startPractice()
+  Object.assign(userByAccount(practice.world, 'shop')!.record, { userPid: '999' })
+  await openApp('/pages/login/regtext?nopass=true', 'shop', practice)
+  await page.getByPlaceholder('请输入上级手机号码').fill('13800000009')
+  await tap('提交重新审核')
+  await says('您的资料修改成功！')
+  expect(practice.sent(save)).toMatchObject([{ userId: '100201', userPid: '100103', userRegid: '100103' }])
 })
 
 test.each([

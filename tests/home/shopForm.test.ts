@@ -3,7 +3,7 @@ import { brandNames, scopeChips, tickedCodes } from '@/home/shopForm/codes'
 import { newForm } from '@/home/shopForm/form'
 import { useLookups } from '@/home/shopForm/lookups'
 import { Setaddid } from '@/home/shopForm/place'
-import { superiorOf } from '@/home/shopForm/registration'
+import { registrationRecord, superiorOf } from '@/home/shopForm/registration'
 import { problemOf, sectionChecks } from '@/home/shopForm/save'
 import { http } from '@/platform/http'
 import { startPractice } from '../../practice'
@@ -35,6 +35,16 @@ test('businesses of a province', () => {
   expect(tickedCodes(scopeChips(codes, 'DSWD', ['PTSH']))).toBe('SHYW,XDXS,DSWD')
   expect(scopeChips(undefined)).toEqual([])
   expect(brandNames('0019,0099,0017')).toBe('Orvel,Karsto')
+})
+
+test('who gives up its certificate gives up the photo, too', () => {
+  const form = newForm()
+  Object.assign(form, { userBusinessList: scopeChips('JDHS'), recordSignType: '无资质' })
+  // Some records come without their parts.
+  Object.assign(form, { parts: { battery: null, sfa: null } })
+  expect(registrationRecord(form, 'shop')).not.toHaveProperty('recordSignPhoto')
+  form.parts = { battery: { recordSignPhoto: 9002 } }
+  expect(registrationRecord(form, 'shop')).toMatchObject({ recordSignType: '无资质', recordSignPhoto: 0 })
 })
 
 test('the section of the order cloud follows the phone number and keeps what was typed', async () => {

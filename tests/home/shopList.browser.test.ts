@@ -5,7 +5,9 @@ import { goBack, openPage, stack, topPage } from '@/app/stack'
 import { files } from '@/platform/files'
 import { readCode } from '@/platform/parts/readCode'
 import { startPractice } from '../../practice'
+import type { Practice } from '../../practice/practice'
 import { no, ok } from '../../practice/replies'
+import { userByAccount } from '../../practice/users'
 import { openApp } from '../app'
 
 afterEach(() => vi.restoreAllMocks())
@@ -14,6 +16,8 @@ const shops = 'battery appUserService/queryZdsListByApp'
 const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
 const sees = (text: string | RegExp) => expect.element(page.getByText(text)).toBeVisible()
 const counts = (rows: number, noun = '终端商') => sees(`共查询到 ${rows} 个${noun}`)
+const answerOf = ({ areas }: Practice, endpoint: string) =>
+  areas.find(({ endpoints }) => endpoint in endpoints)!.endpoints[endpoint]
 const isOn = (path: string) => expect.poll(() => topPage()?.path).toBe(path)
 
 async function searchFor(text: string) {
@@ -69,7 +73,7 @@ test('a provider finds a shop among 600 and opens its review', async () => {
 
 test('the answer to the latest search counts, and no failure empties the list', async () => {
   const practice = startPractice()
-  const answer = practice.areas.find(({ endpoints }) => shops in endpoints)!.endpoints[shops]
+  const answer = answerOf(practice, shops)
   let release = () => {}
   const slowly = new Promise<void>(resolve => (release = resolve))
   practice.override(shops, async request => {
@@ -126,8 +130,13 @@ test("on a shop's behalf: no review states, and the order is placed for the shop
   expect(globalData).toMatchObject({ detuserId: '100214', zdsuserRecordId: '300214' })
 })
 
-test('a dealer takes a second-tier provider on', async () => {
-  await openApp('/pages/zdsList/zdsList?dkxd=1', 'provider')
+test('a dealer takes a second-tier provider on, even when the answer is lost', async () => {
+  const practice = await openApp('/pages/zdsList/zdsList?dkxd=1', 'provider')
+  const add = 'battery appOrderService/addEPfws'
+  practice.override(add, async request => {
+    await answerOf(practice, add)(request, practice.world, practice)
+    throw new Error('lost')
+  })
   await page.getByRole('tab', { name: '服务商(二批)' }).click()
   await tap('添加服务商（二批商）')
   const box = page.getByRole('dialog')
@@ -170,7 +179,7 @@ test('a shop in another area is linked, changed and let go', async () => {
   // Nothing can be saved or deleted before it is known what there is.
   let release = () => {}
   const slowly = new Promise<void>(resolve => (release = resolve))
-  const answer = practice.areas.find(({ endpoints }) => links in endpoints)!.endpoints[links]
+  const answer = answerOf(practice, links)
   practice.override(links, async request => {
     await slowly
     return answer(request, practice.world, practice)
@@ -196,6 +205,31 @@ test('a shop in another area is linked, changed and let go', async () => {
   expect(practice.world.areaLinks.size).toBe(4)
 })
 
+test('an employee delivers what its employer may deliver', async () => {
+  const practice = startPractice()
+  const master = 'battery appUserService/queryBaseUserInfoById'
+  const employer = userByAccount(practice.world, 'provider')!.record
+  userByAccount(practice.world, 'employee')!.record.multiAreaBrand = 'Brenlo'
+  practice.override(master, request =>
+    request.fields.userId === employer.userId
+      ? no('系统繁忙')
+      : answerOf(practice, master)(request, practice.world, practice),
+  )
+  await openApp('/pages/zdsList/zdsList?zdsgl=1', 'employee', practice)
+  const choose = (name: string) => page.getByRole('tab', { name }).click()
+  await choose('配送终端商')
+  await counts(4)
+  await expect.element(page.getByRole('button', { name: '添加跨区域配送终端' })).not.toBeInTheDocument()
+  expect(globalData.multiAreaBrand).toBeUndefined()
+
+  practice.restore(master)
+  await choose('下级终端商')
+  await choose('配送终端商')
+  await tap('添加跨区域配送终端')
+  await expect.element(page.getByRole('button', { name: 'Karsto启停' })).toBeVisible()
+  expect(globalData.multiAreaBrand).toBe(employer.multiAreaBrand)
+})
+
 test("without the provider's brands no link is emptied, and a lithium shop stays linked", async () => {
   const practice = await openApp('/home/pages/zds-detail?userId=100233&status=2', 'provider')
   await tap('保存修改')
@@ -216,6 +250,15 @@ test("a distributor's purchases reach further back with each load", async () => 
   const before = page.getByRole('article').elements().length
   await tap('点击查看更多')
   await expect.poll(() => page.getByRole('article').elements().length).toBeGreaterThan(before)
+  const points = 'order dealer.frame.dealer/queryDealerWalletData'
+  practice.lose(points)
+  await tap('返回')
+  await page.getByText('宜昌众联汽配服务部').click()
+  await page.getByRole('tab', { name: '积分明细' }).click()
+  practice.restore(points)
+  await tap('重试')
+  await sees('年度销售目标达成奖励')
+
   const days = practice.sent(orders).map(({ submitDateStart }) => Date.parse(submitDateStart))
   expect(Math.round((days[0] - days[1]) / 86_400_000)).toBe(30)
 
@@ -224,5 +267,5 @@ test("a distributor's purchases reach further back with each load", async () => 
   goBack()
   await page.getByText('孝感市鑫源汽配').click()
   await sees('新店')
-  expect(practice.sent(orders)).toHaveLength(2)
+  expect(practice.sent(orders)).toHaveLength(3)
 })

@@ -1,28 +1,39 @@
-import { drawCode } from './drawCode'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { closeTopLayer } from '@/app/layers'
 import { locate } from '@/common/place'
 import { loadImage } from '@/platform/canvas'
+import { dial } from '@/platform/dial'
 import { point } from '@/platform/location'
 import { choosePhotos, compressPhoto } from '@/platform/photos'
 import { choosePlace, reverseGeocode, searchPlaces } from '@/platform/places'
 import { scanCode } from '@/platform/scanner'
 import { linkTo } from '@/platform/share'
+import { storage } from '@/platform/storage'
 import { chooseFiles, openApp, photo } from '../app'
+import { drawBars, drawCode } from './drawCode'
 
 afterEach(() => vi.restoreAllMocks())
 
 const refused = () => Promise.reject(new DOMException('', 'NotAllowedError'))
 
-test('the scanner reads what the camera sees and lets go of the camera', async () => {
+const toFile = async (canvas: HTMLCanvasElement) => {
+  const blob = await new Promise<Blob>(done => canvas.toBlob(found => done(found!), 'image/jpeg', 0.8))
+  return new File([blob], 'code.jpg', { type: blob.type })
+}
+
+test('the scanner reads what is in the middle, once its reader has come, and lets go of the camera', async () => {
   await openApp()
-  const code = await drawCode('https://example.cn/?s=A1B2&p=M')
+  const lost = vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  const code = await drawCode('https://example.cn/?s=A1B2&p=M', 'the next battery')
   const stream = code.captureStream(10)
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValue(stream)
   // A canvas gives a picture only when something is drawn on it.
   const drawing = setInterval(() => code.getContext('2d')!.fillRect(0, 0, 1, 1), 50)
-  expect(await scanCode()).toBe('https://example.cn/?s=A1B2&p=M')
+  const scanned = scanCode()
+  await expect.element(page.getByText('网络异常，请手动输入编码')).toBeVisible()
+  lost.mockRestore()
+  expect(await scanned).toBe('https://example.cn/?s=A1B2&p=M')
   clearInterval(drawing)
   await expect.poll(() => stream.getTracks()[0].readyState).toBe('ended')
 })
@@ -30,14 +41,17 @@ test('the scanner reads what the camera sees and lets go of the camera', async (
 test('whoever refuses the camera takes a picture of the code, types it, or goes back', async () => {
   await openApp()
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(refused)
-  const canvas = await drawCode('ZX-200')
-  const blob = await new Promise<Blob>(done => canvas.toBlob(found => done(found!)))
-
-  const byPicture = scanCode()
-  const restore = chooseFiles(new File([blob], 'code.png', { type: 'image/png' }))
-  await page.getByRole('button', { name: '图片识别' }).click()
-  expect(await byPicture).toBe('ZX-200')
-  restore()
+  const labels: [HTMLCanvasElement, string][] = [
+    [await drawCode('ZX-200'), 'ZX-200'],
+    [drawBars('6901234567892', 28), '6901234567892'],
+  ]
+  for (const [label, text] of labels) {
+    const byPicture = scanCode()
+    const restore = chooseFiles(await toFile(label))
+    await page.getByRole('button', { name: '图片识别' }).click()
+    expect(await byPicture).toBe(text)
+    restore()
+  }
 
   const byHand = scanCode()
   await page.getByPlaceholder('请输入编码').fill(' 6901234 ')
@@ -106,6 +120,35 @@ test('a lost network leaves the place picker open, with a way to try again', asy
   await expect.element(page.getByRole('option').first()).toHaveTextContent('河北省石家庄市长安区')
   await page.getByRole('button', { name: '返回' }).last().click()
   expect(await chosen).toBeUndefined()
+})
+
+test.each([
+  [' 027-8888 8888 ', 'tel:02788888888'],
+  ['18400000000-1234', 'tel:18400000000,1234'],
+  ['13800000000/13900000000', 'tel:13800000000'],
+  ['*21#', 'tel:*21%23'],
+  [undefined, undefined],
+])('the number "%s" is dialled as %s', (number, address) => {
+  const dialled: string[] = []
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    dialled.push(this.href)
+  })
+  dial(number)
+  expect(dialled[0]).toBe(address)
+})
+
+test('a full storage gives back what was stored last', () => {
+  storage.set('mobile', '1')
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  storage.set('mobile', '2')
+  expect(storage.getText('mobile')).toBe('2')
+  full.mockRestore()
+  storage.set('mobile', '3')
+  expect(storage.getText('mobile')).toBe('3')
+  storage.remove('mobile')
+  expect(storage.getText('mobile')).toBe('')
 })
 
 test('a shared card opens its page from outside', () => {

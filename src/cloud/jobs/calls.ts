@@ -1,4 +1,4 @@
-import { showToast } from '@/app/ui'
+import { showRefusal } from '@/common/action'
 import { accepted, requests, type OrderServerCall, type OrderServerReply } from '@/common/backend'
 import { isOneOf, sameCode } from '@/common/codes'
 import { askQuietly } from '@/common/quietly'
@@ -21,13 +21,17 @@ export const changeJob = <Data = any>(optCode: string, fields: OrderServerCall) 
  * stands, and its message.
  */
 export async function readJob(dId: string, isRescue = false): Promise<DistributeOrderDetail> {
-  const { biz } = await callJobs<DistributeOrderDetail>(
+  const reply = await callJobs<DistributeOrderDetail>(
     isRescue ? 'queryDistributeOrderCPICMini' : 'queryDistributeOrderDetailMini',
     { dId },
   )
-  if (!biz?.data && biz?.rmk) showToast(biz.rmk)
-  return Object.fromEntries(Object.entries(biz?.data ?? {}).filter(([, part]) => part != null))
+  const job = reply.biz?.data
+  if (!job) showRefusal(reply)
+  return Object.fromEntries(Object.entries(job ?? {}).filter(([, part]) => part != null && part !== ''))
 }
+
+/** The rows of a reply. Where there are none, the server may send an empty text in their place. */
+export const rowsOf = <Row>(rows: Row[] | null | undefined) => (Array.isArray(rows) ? rows : [])
 
 /** Lets the server know that the customer was called; nobody waits for its answer. */
 export const callReceiver = (dId: string) => void askQuietly(changeJob('callReceiver', { dId }))

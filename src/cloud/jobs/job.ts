@@ -1,11 +1,17 @@
 import { computed } from 'vue'
+import { showRefusal } from '@/common/action'
+import type { OrderServerReply } from '@/common/backend'
 import { useRecord } from '@/common/record'
 import { readJob } from './calls'
-import type { OrderRescue } from './records'
+import type { DistributeOrderDetail, OrderRescue } from './records'
 
 /** The job of a page, and the parts of its record; each is empty until the job has come. */
 export function useJob(dId: string, isRescue = false) {
-  const record = useRecord(() => readJob(dId, isRescue))
+  const record = useRecord(async (): Promise<DistributeOrderDetail> => {
+    const job = await readJob(dId, isRescue)
+    // A refused read, as after a long pause, takes nothing off the page.
+    return Object.keys(job).length ? job : item.value
+  })
   const item = computed(() => record.data.value ?? {})
   const info = computed(() => item.value.tradeDistributeInfo ?? {})
 
@@ -16,6 +22,11 @@ export function useJob(dId: string, isRescue = false) {
     order: computed(() => item.value.orderInfo ?? {}),
     receiver: computed(() => item.value.orderDeliveryInfo ?? {}),
     rescue: computed(() => item.value.orderRescue ?? {}),
+    /** The server refused a step: by now the job may stand elsewhere than the page shows. */
+    refused(reply: OrderServerReply) {
+      showRefusal(reply)
+      void record.reload()
+    },
     /** The job is on its way: that stands on the page even if the network goes before the job can be read anew. */
     departed(orderRescue?: OrderRescue) {
       record.data.value = {

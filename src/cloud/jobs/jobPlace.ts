@@ -44,10 +44,11 @@ export function useJobPlace(dId: string, job: Ref<DistributeOrderDetail>, action
     state.value = 'waiting'
     if (await look()) return
     if (problem) showToast(problem)
-    if (!isAllowed(await requestPermission('location'))) {
-      state.value = 'refused'
-      showToast('你拒绝了授权，无法获得位置信息')
-    } else if (!(await look())) state.value = 'lost'
+    const allowed = isAllowed(await requestPermission('location'))
+    // Under a roof the second try takes long: the job can be read meanwhile.
+    state.value = allowed ? 'lost' : 'refused'
+    if (allowed) await look()
+    else showToast('你拒绝了授权，无法获得位置信息')
   }
 
   /** Lets the user choose another place for the service and tells the server. */

@@ -1,6 +1,6 @@
-import { showToast } from '@/app/ui'
 import { txMapToBdMap } from '@/common/appUtils'
-import { accepted, messageOf } from '@/common/backend'
+import { showRefusal } from '@/common/action'
+import { accepted } from '@/common/backend'
 import { locate, type CurrentPlace } from '@/common/place'
 import { sessionUser } from '@/common/session/current'
 import { NetworkError } from '@/platform/http'
@@ -34,7 +34,7 @@ export async function recordCoordinate(
       tpCity: place.city,
       tpDistrict: place.district,
     })
-    if (!accepted(reply)) showToast(messageOf(reply))
+    if (!accepted(reply)) showRefusal(reply)
   } catch (error) {
     if (!(error instanceof NetworkError)) throw error
   }

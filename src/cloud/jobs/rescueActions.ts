@@ -63,7 +63,7 @@ function providerActions(job: JobHolder, { userId, dealerStatus, isJxs }: JobCal
 
 function staffActions({ dStatus }: JobHolder, inList: boolean): RescueAction[] {
   if (sameCode(dStatus, 60)) return inList ? ['cancel', 'arrive'] : ['arrive', 'cancel']
-  return dStatus && Number(dStatus) <= 50 ? ['refuse', 'start'] : []
+  return parseInt(dStatus ?? '') <= 50 ? ['refuse', 'start'] : []
 }
 
 /** After the arrival a row of the list offers the work to the rescuer, and to the provider a call. */

@@ -21,11 +21,16 @@ export const batteryPhotos: PhotoPlace[] = [
 /** Places for what else is worth showing; their ids travel together. */
 export const otherPhotos: PhotoPlace[] = ['img7', 'img8', 'img9'].map(name => ({ name, label: '其他补充' }))
 
-const listed = (ids: string | undefined) => (ids ? ids.split(',').filter(Boolean) : [])
+/** Photos whose file ids a backend joined with ",". A single one may come as a number. */
+export const joinedPhotos = (ids: unknown, label: string) =>
+  String(ids ?? '')
+    .split(',')
+    .filter(Boolean)
+    .map(id => ({ src: orderFile(id), label }))
 
 function shown(rescue: OrderRescue, photos: PhotoPlace[], others: string | undefined) {
   const proofs = photos.map(({ name, label }) => ({ src: orderFile(rescue[name]), label }))
-  return [...proofs, ...listed(others).map(id => ({ src: orderFile(id), label: '其他补充' }))].filter(({ src }) => src)
+  return [...proofs.filter(({ src }) => src), ...joinedPhotos(others, '其他补充')]
 }
 
 /** The photos that a finished rescue has. */

@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { showToast } from '@/app/ui'
 import type { Action } from '@/common/action'
-import { accepted } from '@/common/backend'
+import { accepted, type OrderServerReply } from '@/common/backend'
 import { isOneOf, sameCode } from '@/common/codes'
 import { callJobs, refuseJob } from './calls'
 import { jobCaller } from './caller'
@@ -23,13 +23,14 @@ export function reasonsFor(lists: RescueOptionLists, dStatus: string | undefined
 interface RefusalSteps {
   /** After a success; the sheet is closed by then, and the job has left the trail. */
   then(): unknown
+  refused?(reply: OrderServerReply): unknown
   leaves?: boolean
   /** The pages on the road send the account's own code for who refuses. */
   ownCode?: boolean
 }
 
 /** Refusing or cancelling a rescue: a sheet that asks why, and the call. The sheet stays until the server has agreed. */
-export function useRescueRefusal(action: Action, { then, leaves, ownCode }: RefusalSteps) {
+export function useRescueRefusal(action: Action, { then, refused, leaves, ownCode }: RefusalSteps) {
   const tkshow = ref(false)
   const title = ref('')
   const jdyy = ref<string[]>([])
@@ -60,6 +61,7 @@ export function useRescueRefusal(action: Action, { then, leaves, ownCode }: Refu
     return action.run({
       overlay: '提交中~',
       leaves,
+      refused,
       send: () =>
         refuseJob(dId, byStaff, {
           reason,

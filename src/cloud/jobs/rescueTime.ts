@@ -72,12 +72,14 @@ export function useServiceTime(show: (dId: string, time: string) => void) {
       send: () =>
         surely(
           changeJob('updateServiceTime', { serviceTime, dId }),
-          async () => (await readJob(dId)).tradeDistributeInfo?.dServiceTime === serviceTime && done,
+          async () =>
+            serverTime((await readJob(dId)).tradeDistributeInfo?.dServiceTime) === serverTime(serviceTime) && done,
         ),
     })
     saving.delete(dId)
     start.value = taken ? undefined : serviceTime
-    if (!taken) show(dId, before)
+    // Meanwhile the page may have loaded anew and show what held before.
+    show(dId, taken ? serviceTime : before)
     return taken
   }
 

@@ -1,6 +1,6 @@
 import { requests, type OrderServerCall } from '@/common/backend'
 import { sameCode } from '@/common/codes'
-import { callJobs, done, surely } from '@/cloud/jobs/calls'
+import { callJobs, done, rowsOf, surely } from '@/cloud/jobs/calls'
 import { jobCaller } from '@/cloud/jobs/caller'
 import type { DistributeOrder, JobHolder, JobReceiver, OrderInfo } from '@/cloud/jobs/records'
 
@@ -49,7 +49,7 @@ export async function listReturns(type: number, keyWords: string, pageNo: number
     dlTopDealerStatus: dealerStatus,
     distributeType: 3,
   })
-  return { rows: biz?.data?.dataKey ?? [] }
+  return { rows: rowsOf(biz?.data?.dataKey) }
 }
 
 export function readReturn(dId: string) {

@@ -69,16 +69,19 @@ export function takeFactory(reply: LoginReply, choice?: AccountChoice) {
   globalData.factoryNames = reply.user.pRecordName
 }
 
-/** Sets up whatever the role of a reply needs, without any refusal; ends when the menus stand. */
+/**
+ * Sets up whatever the role of a reply needs, without any refusal; ends when the menus stand and the sales backend,
+ * which keeps a session of its own, knows the user.
+ */
 export async function takeRole(reply: LoginReply, choice?: AccountChoice) {
   const role = roleOf(reply)
   const current = sameSession()
   if (role === 'HSGC-YG') takeFactory(reply, choice)
-  if (role === 'YWJL') takeManager(reply)
-  else void takeAccounts(reply).then(() => choice && current() && takeChannel())
+  const salesRecord = role === 'YWJL' ? takeManager(reply) : takeAccounts(reply)
   await getMenuList(reply.menu ?? (role === 'YWJL' ? [] : undefined))
-  if (!current()) return
   // These two have a bar of their own, whatever their menu says.
-  if (role === 'BFYWY') getYwyList()
-  if (role === 'FWGCS') getFwgcsList()
+  if (current() && role === 'BFYWY') getYwyList()
+  if (current() && role === 'FWGCS') getFwgcsList()
+  await salesRecord
+  if (current() && choice) takeChannel()
 }

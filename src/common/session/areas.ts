@@ -33,7 +33,7 @@ function buildTree(rows: AreaNode[]) {
     if (parent) (parent.children ??= []).push(row)
     else roots.push(row)
   }
-  return roots.filter(({ name, children }) => children && !name.includes('Malaysia') && !name.includes('贸易公司'))
+  return roots.filter(({ name, children }) => children && !/Malaysia|贸易公司/.test(name))
 }
 
 function findNode(nodes: AreaNode[], id: unknown): AreaNode | undefined {
@@ -65,7 +65,7 @@ async function askAreas() {
 }
 
 /** The stored tree, or nothing before it has ever come. */
-export const storedAreas = () => storage.getRecord<AreaNode[]>(storedKey)
+const storedAreas = () => storage.getRecord<AreaNode[]>(storedKey)
 
 /** The area tree, from storage where it stands there; pages that need a fresh one forget it first. */
 export async function getAreaData(): Promise<AreaNode[]>

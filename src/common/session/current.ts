@@ -1,6 +1,7 @@
 import { globalData, resetGlobalData } from '@/app/globalData'
-import { requests } from '@/common/backend'
+import { accepted, requests, type Fields } from '@/common/backend'
 import { sameCode } from '@/common/codes'
+import { NetworkError } from '@/platform/http'
 import { storage, tabStorage } from '@/platform/storage'
 import type { AccountChoice, LoginReply, PlatformAccountMap, QordaAccount } from './records'
 
@@ -32,6 +33,13 @@ export function emptySession() {
   storage.remove('userList')
   requests.clearSalesCookie()
   resetGlobalData()
+}
+
+/** Asks for a session. One that belongs to nobody is no answer. */
+export async function askSession(path: 'appUserService/login' | 'appUserService/chooseUser', fields: Fields) {
+  const reply = await requests.doPostRecycle(path, fields)
+  if (accepted(reply) && !reply.data?.user) throw new NetworkError(path)
+  return reply
 }
 
 export function keepSession(reply: LoginReply, choice?: AccountChoice) {

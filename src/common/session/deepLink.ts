@@ -9,7 +9,7 @@ import { pause } from '@/common/pause'
 import { NetworkError } from '@/platform/http'
 import { storage } from '@/platform/storage'
 import { takeRole } from './accounts'
-import { accountsOf, emptySession, keepSession, sameSession } from './current'
+import { accountsOf, askSession, emptySession, keepSession, sameSession } from './current'
 import { entryPage, landingPage } from './home'
 import type { AccountChoice, BaseUserRecord, LoginReply } from './records'
 import { getUserStatus } from './userStatus'
@@ -23,7 +23,7 @@ export async function openLink(door: Page): Promise<string | undefined> {
   const { mobile = '' } = link
   const isHere = () => door === topPage()
   const fields = { phone: mobile, code: settings.deepLinkCode, loginToken: '' }
-  const reply = await requests.doPostRecycle('appUserService/login', fields)
+  const reply = await askSession('appUserService/login', fields)
   if (!isHere()) return
   if (isOneOf(reply.status, 200, 201)) storage.set('mobile', mobile)
   if (isOneOf(reply.status, 200)) return setUp(reply.data, link)
@@ -32,7 +32,7 @@ export async function openLink(door: Page): Promise<string | undefined> {
   // Of several accounts of this type the first is meant: two set-ups would overwrite each other.
   const choice = (reply.data as AccountChoice[] | undefined)?.find(({ userType }) => userType === link.userType)
   if (!choice) return messageOf(reply)
-  const chosen = await requests.doPostRecycle<LoginReply>('appUserService/chooseUser', { userId: choice.userId })
+  const chosen = await askSession('appUserService/chooseUser', { userId: choice.userId })
   if (!isHere()) return
   if (isOneOf(chosen.status, 200)) return setUp(chosen.data, link, choice)
   void getUserStatus(choice.userId)

@@ -1,5 +1,6 @@
 import { restartAt } from '@/app/stack'
 import { clearUi, showToast } from '@/app/ui'
+import { forgetDrafts } from '@/common/draft'
 import { storage } from '@/platform/storage'
 import { emptySession, sameSession } from './current'
 import { entryPage, loginPage } from './home'
@@ -10,6 +11,7 @@ const userKeys = ['goodsKeyWord', 'wxname', 'wxphone']
 /** Ends the session and leaves the user where it is; the search history and the like go too unless `keepUser`. */
 export function forgetSession({ keepUser = false } = {}) {
   storage.remove(...sessionKeys, ...(keepUser ? [] : userKeys))
+  forgetDrafts()
   emptySession()
 }
 

@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
 import { requests } from '@/common/backend'
-import { sameCode } from '@/common/codes'
+import { isOneOf, sameCode } from '@/common/codes'
 import { askDictionary, businessByProvince } from '@/common/dictionary'
 import { askQuietly } from '@/common/quietly'
 import { accountsOf, isUsable, roleOf, sameSession } from './current'
@@ -76,7 +76,7 @@ async function askCampaign(keepCity: boolean) {
   const reply = await askQuietly(
     requests.doPostRecycle<{ city_name: string }[]>('outOrderAppController/queryWarrantyActInfo'),
   )
-  const city = reply?.data?.find(row => row.city_name && cities.includes(row.city_name))
+  const city = Array.isArray(reply?.data) && reply.data.find(row => row.city_name && cities.includes(row.city_name))
   if (!city) return
   globalData.hasnum = true
   if (keepCity) globalData.zbkcityobj = city
@@ -120,7 +120,7 @@ function openOrderCloud(): MenuEntry[] {
 
 /**
  * Turns the menu of a log-in into the bottom bar and the boxes of the role's screens, and settles on the way the facts
- * that those screens test. Ends when the boxes stand; those of the "my" centre follow a second later.
+ * that those screens test. Only the "my" centre's boxes wait for an answer: whether the shop is certified.
  */
 export async function getMenuList(menu?: ServerMenuTag[]) {
   if (!menu || !globalData.loginUserSysPlatform) return
@@ -131,8 +131,7 @@ export async function getMenuList(menu?: ServerMenuTag[]) {
   globalData.popupdchd = false
 
   const { user } = globalData.loginUserSysPlatform
-  if (user.userType === 'FWS' || user.userType === 'ZDS') await readMasterRecord(user.userId, user.userType)
-  if (!current()) return
+  const masterRecord = isOneOf(user.userType, 'FWS', 'ZDS') && readMasterRecord(user.userId, user.userType)
   swapEmployee()
 
   const reply = globalData.loginUserSysPlatform
@@ -176,17 +175,6 @@ export async function getMenuList(menu?: ServerMenuTag[]) {
   }
   top.push(topRow.CXSP)
 
-  // The states of the certified shop may still be on their way.
-  setTimeout(() => {
-    if (!current()) return
-    const { authAuditStatus, ldAuthAuditStatus } = globalData
-    if (sameCode(authAuditStatus, 1) || sameCode(ldAuthAuditStatus, 1) || userType === 'FWS')
-      boxes.WD.unshift(certifiedShop)
-  }, 500)
-  setTimeout(() => {
-    if (current()) globalData.mcBoxList = boxes.WD
-  }, 1000)
-
   if (isManager) void askCampaign(false)
   Object.assign(globalData, {
     list: isManager ? tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD) : tabBar(...bar),
@@ -199,6 +187,12 @@ export async function getMenuList(menu?: ServerMenuTag[]) {
     afterSaleList: isManager ? [manager.SPJJYWJL] : boxes.PTSH,
     commonObj: commonBoxes,
   })
+
+  await masterRecord
+  if (!current()) return
+  const { authAuditStatus, ldAuthAuditStatus } = globalData
+  const certified = userType === 'FWS' || sameCode(authAuditStatus, 1) || sameCode(ldAuthAuditStatus, 1)
+  globalData.mcBoxList = certified ? [certifiedShop, ...boxes.WD] : boxes.WD
 }
 
 /** The two-tab bar of a role, and an empty one for everybody else. */

@@ -234,6 +234,5 @@ declare module '@/app/globalData' {
     factoryNames?: string
     /** The shop or user whose record the next page shows. */
     detuserId?: string
-    noteDetailUrl?: string
   }
 }

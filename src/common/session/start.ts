@@ -38,8 +38,8 @@ async function resume({ reply, choice }: KeptSession) {
   Object.assign(globalData, handOver)
   keepSession(reply, choice)
   void getUserStatus(choice?.userId ?? reply.user.userId)
-  // The menus wait for an answer; on a slow network the page comes first and they follow.
-  await Promise.race([takeRole(reply, choice).catch(console.error), pause(4000)])
+  // The sales backend opens a session of its own; on a slow network the page comes first and that follows.
+  await Promise.race([takeRole(reply, choice).catch(console.error), pause(1000)])
 }
 
 /** Opens the first page: the one that the address names, or the entry page, which logs in with the stored token. */

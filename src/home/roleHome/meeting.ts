@@ -1,8 +1,8 @@
 import { globalData } from '@/app/globalData'
 import { goBack } from '@/app/stack'
 import { showDialog, showLoading, showToast } from '@/app/ui'
-import { networkText } from '@/common/action'
-import { messageOf, requests } from '@/common/backend'
+import { networkText, showRefusal } from '@/common/action'
+import { requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { locate } from '@/common/place'
 import { sessionUser } from '@/common/session/current'
@@ -34,15 +34,15 @@ export function space(lat1: number | string, lng1: number | string, lat2: number
 }
 
 /** Phones differ on dates with hyphens; with slashes all of them read them. */
-const slashed = (time: string) => time.replaceAll('-', '/')
+const slashed = (time?: string) => (time ?? '').replaceAll('-', '/')
 
 /** Opens the questionnaire of a sales meeting for those who are there. Gives what keeps the user out of it. */
 async function openMeeting(amsId: string): Promise<string | undefined> {
   const here = await locate()
   if (!here) return
   const reply = await requests.doPost3<Meeting>('baseSettingRuleController/getActMeetingSaleInfo', { amsId })
-  if (!sameCode(reply.status, 1)) return void showToast(messageOf(reply))
-  const { ams_id, ams_lat, ams_lng, ams_start_time = '', ams_end_time = '', questionnaire_id } = reply.data
+  if (!sameCode(reply.status, 1) || !reply.data) return void showRefusal(reply)
+  const { ams_id, ams_lat, ams_lng, ams_start_time, ams_end_time, questionnaire_id } = reply.data
   // A meeting without a readable place is nowhere near.
   if (!(space(here.latitude, here.longitude, ams_lat, ams_lng) <= farthest)) return '仅参加会销人员可填写调查问卷！'
   const [start, end] = [slashed(ams_start_time), slashed(ams_end_time)]
@@ -56,10 +56,9 @@ async function openMeeting(amsId: string): Promise<string | undefined> {
     questionnaireId: questionnaire_id,
     userNo: userRecordNo,
   })
-  if (!sameCode(repeated.status, 1)) showToast(messageOf(repeated))
+  if (!sameCode(repeated.status, 1)) showRefusal(repeated)
   else if (sameCode(repeated.data?.flag, -1)) return '您已提交问卷调查！'
-  const wxname = sessionUser()?.recordName
-  openStep(survey({ c: questionnaire_id, c2: ams_id, wxNum: 111, wxphone: userRecordNo, wxname }))
+  openStep(survey({ c: questionnaire_id, c2: ams_id }, userRecordNo, sessionUser()?.recordName))
 }
 
 async function showModel(text: string) {

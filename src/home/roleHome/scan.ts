@@ -68,5 +68,5 @@ export function useScan() {
     if (text) await openCode(text)
   }
 
-  return { toScan, openCode }
+  return { toScan }
 }

@@ -32,17 +32,16 @@ const ordering = '/sfa/pages/placeOrder/placeOrder'
 const recyclers = '/recycle/pages/batchDeliveryFWS/chooseRecyclers'
 const factories = '/recycle/pages/batchDeliveryFWS/chooseFactory'
 const zavCampaign = '/activity/ZAV/index'
+export const ownProfile = '/jsIndex/pages/zdsList/zdsSH'
 
 const webPage = (cloudurl: string): Step => ({ open: '/cloud/pages/psH5/psd', hand: { cloudurl } })
 const carModels = () => webPage(carModelPage)
 
 /** A questionnaire of the form backend, which knows its visitor by the address. */
-export const survey = (fields: Record<string, unknown>): OpenStep => ({
-  open: '/home/pages/webView',
-  hand: {
-    httpUrl: `${addresses.surveyUrl}applet/appletcapform.jsp?${writeQuery({ ...fields, openid: storage.getText('openid') })}`,
-  },
-})
+export function survey(ids: { c: string; c2?: string }, wxphone?: string, wxname?: string): OpenStep {
+  const query = writeQuery({ ...ids, wxNum: 111, openid: storage.getText('openid'), wxphone, wxname })
+  return { open: '/home/pages/webView', hand: { httpUrl: `${addresses.surveyUrl}applet/appletcapform.jsp?${query}` } }
+}
 
 function promotionOrder(): Step {
   const userType = sessionUser()?.userType
@@ -100,8 +99,7 @@ export function stepOf(target = '', entry: TargetEntry = {}, creditLines: Credit
   if (target === recyclers) return { open: target }
   if (target === factories) return buyFromCarOwner(creditLines)
   if (entry.name === 'Orvel' || entry.name === 'ZV') return { open: entry.path ?? '' }
-  if (entry.name === '终端商调查问卷')
-    return survey({ c: '4710137788470983', wxNum: 111, wxphone: user?.userPhone, wxname: user?.recordName })
+  if (entry.name === '终端商调查问卷') return survey({ c: '4710137788470983' }, user?.userPhone, user?.recordName)
   if (target === landingPage) {
     const signed = accountsOf(globalData.loginUserSysPlatform).qorda
     return { open: isEmployee() || (signed && signed.d_qz_img) ? target : '/cloud/pages/deliver/agreementFWS' }
@@ -114,16 +112,14 @@ export function stepOf(target = '', entry: TargetEntry = {}, creditLines: Credit
 
 /** Where a campaign card or a pop-up leads. */
 export function activityStep(path = '', name = ''): Step {
-  const userId = sessionUser()?.userId ?? ''
   if (isEmployee() && path === zavCampaign) return { first: 'noRight' }
   const hand: Partial<GlobalData> = {}
   if (tradeInStyles[name]) hand.activityInfo = tradeInStyles[name]
   if (name === 'ZV以旧换新券奖励' || name === 'Karsto以旧换新券奖励') hand.activityName = name
   if (name === '会员礼包') return { open: '/partner/pages/lbIndex/hylb', hand }
-  if (path === '/jsIndex/pages/zdsList/zdsSH')
-    return { open: path + '?onlysee=true&fwsbj=true', hand: { ...hand, detuserId: userId } }
+  if (path === ownProfile) return { open: path + '?onlysee=true&fwsbj=true', hand }
   if (path === '/pages/login/regtext')
-    return { open: `${path}?${writeQuery({ nopass: true, baseUserInfo: userId, zdsbj: true })}`, hand }
+    return { open: `${path}?${writeQuery({ nopass: true, baseUserInfo: sessionUser()?.userId, zdsbj: true })}`, hand }
   const step = openAt(path)
   return 'open' in step ? { ...step, hand: { ...step.hand, ...hand } } : step
 }

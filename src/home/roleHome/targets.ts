@@ -7,13 +7,14 @@ import { sameCode } from '@/common/codes'
 import { sessionUser } from '@/common/session/current'
 import { saveCheckLbtk, saveUserClickMenu } from './clicks'
 import type { CreditLineChoice } from './handedOn'
-import { activityStep, repStep, stepOf, urlStep, type OpenStep, type Step, type TargetEntry } from './steps'
+import { activityStep, ownProfile, repStep, stepOf, urlStep, type OpenStep, type Step, type TargetEntry } from './steps'
 
 /** Hands over what a page needs and opens it. A target that names no page opens nothing. */
 export function openStep({ open, hand }: OpenStep) {
   Object.assign(globalData, hand)
-  // An order from the home is the user's own, whatever shop the last one was for.
+  // An order from the home is the user's own, and so is a profile, whatever shop the last one was of.
   if (open.startsWith('/sfa/pages/placeOrder/')) globalData.zdsuserRecordId = ''
+  if (open.startsWith(ownProfile)) globalData.detuserId = sessionUser()?.userId
   return openPage(open)
 }
 
@@ -91,5 +92,3 @@ export function useTargets(home: TargetHome) {
     toYWYItem: (target: string) => take(repStep(target)),
   }
 }
-
-export type Targets = ReturnType<typeof useTargets>

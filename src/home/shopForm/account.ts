@@ -1,5 +1,5 @@
-import { showToast } from '@/app/ui'
-import { accepted, messageOf, requests, type BackendReply } from '@/common/backend'
+import { showRefusal } from '@/common/action'
+import { accepted, requests, type BackendReply } from '@/common/backend'
 import type { BaseUserRecord } from '@/common/session/records'
 import { NetworkError } from '@/platform/http'
 import { scopeChips } from './codes'
@@ -49,7 +49,7 @@ export async function loadNew({ form }: Shop, superior?: string): Promise<BaseUs
 async function needed<Data>(question: Promise<BackendReply<Data>>) {
   const reply = await question
   if (accepted(reply) && reply.data) return reply.data
-  showToast(messageOf(reply))
+  showRefusal(reply)
   throw new NetworkError('record')
 }
 
@@ -132,8 +132,8 @@ export async function loadAccount(shop: Shop, userId: string, { ownProvince, bou
   const base = parts.baseUserInfo ?? master
   fillAccount(form, parts, base)
   fillMaster(form, master)
-  form.hasFWS = true
   const superior = ownProvince ? master : (await askMaster(form.userPid)).data
+  form.hasFWS = Boolean(superior)
   if (!superior) return
   form.upuserRecordName = text(superior.userRecordName)
   form.userBusinessList = scopeChips(form.saleBusiness[text(superior.provinceName)], base.userBusiness, bound)

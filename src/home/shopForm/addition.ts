@@ -22,9 +22,9 @@ export const openScopes = ['DSWD', 'PTSH']
 export const providerScopes = (): Chip[] =>
   Object.entries(businessScopes).map(([value, name]) => ({ name, value, check: !openScopes.includes(value) }))
 
-export const additionChecks = (form: ShopForm, { tjfws, ywjlbj }: Partial<AdditionQuery>, city: string): Check[] => [
+export const additionChecks = (form: ShopForm, { tjfws, ywjlbj }: Partial<AdditionQuery>): Check[] => [
   ...basicChecks(form, !tjfws && !ywjlbj),
-  [Boolean(tjfws) && !city, '请选择所属管辖市'],
+  [Boolean(tjfws) && !form.userCustomerCity, '请选择所属管辖市'],
   [Boolean(tjfws) && form.userClass === dealerClass && !form.userDealerNcNo, '请输入经销商编码'],
   ...photoChecks(form),
   scopeCheck(form),
@@ -32,11 +32,11 @@ export const additionChecks = (form: ShopForm, { tjfws, ywjlbj }: Partial<Additi
 ]
 
 /** An account that exists stays what it is. */
-const ownRole = (form: ShopForm, city?: ManagedCity) => ({
+const ownRole = (form: ShopForm) => ({
   ...platformFields(form),
   sysPlatform: form.parts.battery?.sysPlatform || (form.userType === 'FWS' ? 'SCZX' : 'HSWD'),
   userDealerNcNo: form.userDealerNcNo,
-  userCustomerCity: city?.area_id ?? form.orderInfo.userCustomerCity,
+  userCustomerCity: form.userCustomerCity || form.orderInfo.userCustomerCity,
 })
 
 const newRole = {
@@ -57,14 +57,14 @@ function oilDealer({ parts: { baseUserInfo } }: ShopForm) {
   }
 }
 
-export function additionRecord(form: ShopForm, { tjfws }: Partial<AdditionQuery>, city?: ManagedCity) {
+export function additionRecord(form: ShopForm, { tjfws }: Partial<AdditionQuery>, customerCityName?: string) {
   const { userSaleSubType: _, ...account } = accountFields(form)
   return {
     ...account,
-    ...(form.uId ? ownRole(form, city) : newRole),
+    ...(form.uId ? ownRole(form) : newRole),
     ...(tjfws && {
-      userCustomerCity: city?.area_id,
-      customerCityName: city?.area_name,
+      userCustomerCity: form.userCustomerCity,
+      customerCityName,
       userChannel: 1,
       userDealerNcNo: form.userDealerNcNo,
     }),

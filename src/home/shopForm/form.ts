@@ -1,5 +1,9 @@
-import { inject, provide, reactive, type InjectionKey } from 'vue'
+import { inject, provide, reactive, watch, type InjectionKey, type Ref } from 'vue'
 import { globalData } from '@/app/globalData'
+import { usePage } from '@/app/page'
+import { addressOf } from '@/app/stack'
+import { useDraft } from '@/common/draft'
+import { sessionUser } from '@/common/session/current'
 import type { BaseUserRecord } from '@/common/session/records'
 import type { Chip } from '@/components/ChipRow.vue'
 import { noCloudDealer, useLookups } from './lookups'
@@ -52,6 +56,10 @@ export const newForm = () =>
     userRecordNo: '',
     userDealerNcNo: '',
     userDealerNcName: '',
+    /** The city that was chosen for a provider, one of its manager's. */
+    userCustomerCity: '',
+    /** "1": the shop finder of the official account lists it. */
+    isMddh: '0',
 
     /** The photos of certificate, licence and door. */
     imgid1: 0 as FileId,
@@ -98,3 +106,17 @@ export function createShopForm() {
 }
 
 export const useShopForm = () => inject(key)!
+
+/** Keeps what was entered over a reload, on top of what the page loads. */
+export function keepEntries(form: ShopForm, { state }: { state: Ref<string> }) {
+  const draft = useDraft<{ form?: object }>(`${addressOf(usePage().page)} ${sessionUser()?.userId}`, {})
+  const isReady = () => state.value === 'ready'
+  watch(isReady, () => Object.assign(form, draft.form), { flush: 'sync' })
+  watch(
+    form,
+    ({ pickerText: _text, showzz: _shown, ...entries }) => {
+      if (isReady()) draft.form = entries
+    },
+    { flush: 'sync' },
+  )
+}

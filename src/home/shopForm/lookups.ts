@@ -1,6 +1,6 @@
 import { showToast } from '@/app/ui'
-import { networkText } from '@/common/action'
-import { accepted, messageOf, requests } from '@/common/backend'
+import { networkText, showRefusal } from '@/common/action'
+import { accepted, requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { NetworkError } from '@/platform/http'
 import { brandChips, splitCodes } from './codes'
@@ -31,7 +31,7 @@ export const isUnderReview = ({ d_audit_status, d_modify_audit_status }: CloudDe
 export function fillCloudDealer({ cloud }: ShopForm, dealer: CloudDealer) {
   cloud.wdCompanyName = dealer.d_company_name ?? ''
   cloud.wdLevel = String(dealer.d_level || '15')
-  cloud.wdPid = dealer.d_pid ?? ''
+  cloud.wdPid = String(dealer.d_pid ?? '')
   cloud.wdId = dealer.d_id ?? ''
   cloud.wdphone = String(dealer.pContactMobile ?? '')
   cloud.wdname = dealer.pCompanyName ?? ''
@@ -109,7 +109,7 @@ export function useLookups(form: ShopForm) {
       dealerNcNo =>
         requests.doPost3<{ dealer_name: string }[]>('baseRecordWebController/queryDealerListByYwjl', { dealerNcNo }),
       reply => {
-        if (!accepted(reply)) return showToast(messageOf(reply))
+        if (!accepted(reply)) return showRefusal(reply)
         form.userDealerNcName = reply.data?.[0]?.dealer_name ?? ''
         if (!reply.data?.length) showToast('请输入正确的经销商编码')
       },

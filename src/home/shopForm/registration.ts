@@ -64,14 +64,14 @@ function operator(mode: RegistrationMode) {
 }
 
 /** What an edit sends back of the account's records on the other platforms. */
-export const platformFields = ({ parts: { battery = {}, sfa = {} } }: ShopForm) => ({
-  recordSaleChannel: battery.recordSaleChannel,
-  recordEnterpriseProperties: battery.recordEnterpriseProperties,
-  shopSales: sfa.shopSales,
-  companySales: sfa.companySales,
-  dealerFields: sfa.dealerFields,
-  dealerMainField: sfa.dealerMainField,
-  dealerBrand: sfa.dealerBrand,
+export const platformFields = ({ parts: { battery, sfa } }: ShopForm) => ({
+  recordSaleChannel: battery?.recordSaleChannel,
+  recordEnterpriseProperties: battery?.recordEnterpriseProperties,
+  shopSales: sfa?.shopSales,
+  companySales: sfa?.companySales,
+  dealerFields: sfa?.dealerFields,
+  dealerMainField: sfa?.dealerMainField,
+  dealerBrand: sfa?.dealerBrand,
 })
 
 function ownFields(form: ShopForm, mode: RegistrationMode) {

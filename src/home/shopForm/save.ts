@@ -38,10 +38,11 @@ export const sectionChecks = ({ showzz, recordSignType, imgid1, dswd, cloud }: S
   [dswd && !tickedCodes(cloud.wdExtList), '请选择代理品牌'],
 ]
 
-export function certificateFields({ showzz, recordSignType, imgid1 }: ShopForm) {
+export function certificateFields({ showzz, recordSignType, imgid1, parts }: ShopForm) {
   if (!showzz) return { recordSignType: '', recordSignPhoto: 0 }
   if (recordSignType !== noCertificate) return { recordSignType, recordSignPhoto: imgid1 }
-  return { recordSignType, ...(isSet(imgid1) && { recordSignPhoto: 0 }) }
+  // The photo that the account had goes with its certificate.
+  return { recordSignType, ...(isSet(parts.battery?.recordSignPhoto) && { recordSignPhoto: 0 }) }
 }
 
 export function cloudFields({ dswd, cloud }: ShopForm) {
@@ -103,7 +104,7 @@ export const accountFields = (form: ShopForm) => ({
 /** Checks a form, makes sure that its phone number is free, and saves the account. */
 export function useAccountSave({ form, settled }: Shop) {
   const action = useAction()
-  /** A new account whose save got no answer: if its number is taken now, by this very account. */
+  /** A new account whose save got no answer: if its number is taken now, it is by this very account. */
   let unanswered = ''
 
   async function send(checks: () => Check[], record: () => Fields): Promise<Partial<BackendReply>> {
@@ -111,10 +112,12 @@ export function useAccountSave({ form, settled }: Shop) {
     const message = problemOf(checks())
     if (message) return { status: 0, message }
     const { uId, userContactPhone: userPhone } = form
+    const fields = record()
+    const sent = uId ? '' : JSON.stringify(fields)
     const free = await requests.doPostRecycle('appUserService/checkUserPhone', { userId: uId || '', userPhone })
-    if (!accepted(free)) return userPhone === unanswered ? { status: 200 } : { status: 0, message: '手机号已存在' }
-    unanswered = uId ? '' : userPhone
-    const reply = await requests.doPostRecycle('appUserService/save', record())
+    if (!accepted(free)) return sent && sent === unanswered ? { status: 200 } : { status: 0, message: '手机号已存在' }
+    unanswered = sent
+    const reply = await requests.doPostRecycle('appUserService/save', fields)
     unanswered = ''
     return reply
   }

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
-import { messageOf, type BackendReply } from '@/common/backend'
+import { showRefusal, useAction } from '@/common/action'
+import { type BackendReply } from '@/common/backend'
 import type { ShopRow } from './records'
 
 /** Looks one shop or provider up by what was typed. */
@@ -19,7 +19,7 @@ export function useFoundShop<Shop extends ShopRow>(ask: () => Promise<BackendRep
       },
       refused(reply) {
         found.value = undefined
-        showToast(messageOf(reply))
+        showRefusal(reply)
       },
     })
 

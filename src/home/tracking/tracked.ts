@@ -1,6 +1,6 @@
-import { showToast } from '@/app/ui'
 import { dateFormat } from '@/common/appUtils'
-import { accepted, messageOf, requests, type Fields } from '@/common/backend'
+import { showRefusal } from '@/common/action'
+import { accepted, requests, type Fields } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { deliveryLabel } from '@/cloud/jobs/states'
 import { hoursText, serverTime } from '@/cloud/jobs/texts'
@@ -42,7 +42,7 @@ export const firstDay = () => dateFormat('YYYY-MM-DD', Date.now() - 7_776_000_00
 /** The rows that a manager asks for; nothing after a refusal, of which the user reads the reason. */
 export async function readTracked<Row>(path: string, fields: Fields) {
   const reply = await requests.doPost3<Row[] | null>(path, fields)
-  if (!accepted(reply)) showToast(messageOf(reply))
+  if (!accepted(reply)) showRefusal(reply)
   return rowsOf(reply)
 }
 

@@ -1,1 +1,0 @@
-export { getFwgcsList, getMenuList, getYwyList } from './menus'
