@@ -186,8 +186,6 @@ export default {
     page('基本信息', '/jsIndex/pages/zdsList/zdsSH?onlysee=true&fwsbj=true'),
     page('客户详情', '/cloud/pages/zdsList/zdsDet?status=2&userId=100214'),
     page('分销商', '/partner/pages/fxsList/fxsList'),
-    page('添加跨区域终端商', '/home/pages/add-zds'),
-    page('跨区域终端商详情', '/home/pages/zds-detail?userId=100232&status=2'),
     page('新增服务商', '/home/pages/addfws?tjfws=true', 'manager'),
     page('修改服务商', '/home/pages/addfws?nopass=true&baseUserInfo=100101&ywjlbj=true&userAreaId=420103', 'manager'),
     page('服务商名下新增', '/home/pages/addfws?pId=100101'),

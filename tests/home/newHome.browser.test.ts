@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { closeTopLayer } from '@/app/layers'
-import { goBack, openPage, topPage } from '@/app/stack'
+import { goBack, openPage, restartAt, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { choosePopUps, type PopUpChoice } from '../../practice/network/popUps'
 import { ok } from '../../practice/replies'
@@ -84,11 +84,46 @@ test('what depends on the master record follows it', async () => {
   expect(globalData.saleDealerId).toBe(shop.saleDealerId)
 })
 
+test.each([
+  ['provider', '常用'],
+  ['manager', '新电池采购'],
+])('the boxes of a %s stay in place when banners and notices come late', async (account, name) => {
+  const practice = startPractice()
+  const { send } = practice
+  let arrive = () => {}
+  const wait = () => new Promise<void>(resolve => (arrive = resolve))
+  let late = wait()
+  practice.send = async request => {
+    await late
+    return send(request)
+  }
+  await openHome(account, undefined, practice)
+  await sees(name)
+  const top = () => page.getByText(name, { exact: true }).element().getBoundingClientRect().top
+  const before = top()
+  arrive()
+  await sees('质保卡录入积分翻倍')
+  await expect.element(button('Orvel').first()).toBeVisible()
+  expect(top()).toBe(before)
+  // The next home begins with the banners of the last one.
+  late = wait()
+  restartAt(home)
+  await expect.element(button('Orvel').first()).toBeVisible()
+  arrive()
+})
+
+test('an unknown balance is no 0', async () => {
+  const practice = startPractice()
+  practice.lose('order dealer.wallet.service/queryDealerWalletIntegralInfo')
+  await openHome('provider', undefined, practice)
+  await sees('总积分')
+  await sees('-')
+})
+
 test('pictures greet the user once, one after the other', async () => {
   const practice = await openHome('provider', { first: 'city', second: 'picture' })
   await expect.element(button('城市挑战')).toBeVisible()
-  // Beside the picture.
-  await userEvent.click(document.querySelector('.sheet')!, { position: { x: 5, y: 5 } })
+  await button('关闭').click()
   await button('Karsto券').click()
   await isOn('/activity/karstoTicket/activity')
   expect(practice.sent(clicks)).toEqual([{ user_id: '100101', type: 'Karsto券弹窗' }])
@@ -107,6 +142,9 @@ test('a picture that can not be loaded gives way to the next pop-up', async () =
   await openHome('provider', undefined, practice)
   await sees('门店位置')
   await expect.element(button('城市挑战')).not.toBeInTheDocument()
+  // Beside the card.
+  await userEvent.click(document.querySelector('.sheet')!, { position: { x: 5, y: 5 } })
+  await expect.element(page.getByText('门店位置')).not.toBeInTheDocument()
 })
 
 test('the guide to the tabs comes once, also when the menus are late', async () => {

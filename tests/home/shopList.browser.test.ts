@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, openPage, stack, topPage } from '@/app/stack'
+import { dateFormat } from '@/common/appUtils'
 import { files } from '@/platform/files'
 import { readCode } from '@/platform/parts/readCode'
 import { startPractice } from '../../practice'
@@ -69,6 +70,27 @@ test('a provider finds a shop among 600 and opens its review', async () => {
   await cards.first().click()
   await isOn('jsIndex/pages/zdsList/zdsSH')
   expect(topPage()?.query.userId).toBe(globalData.detuserId)
+})
+
+test('the shops of a single day; emptying the search asks for nothing', async () => {
+  const practice = await openApp('/pages/zdsList/zdsList?zdsgl=1', 'provider')
+  await tap('筛选')
+  await page.getByRole('button', { name: '选择日期' }).click()
+  const calendar = page.getByRole('dialog', { name: '选择日期' })
+  await calendar.getByText('1', { exact: true }).click()
+  await calendar.getByRole('button', { name: '确定' }).click()
+  await expect.element(calendar).not.toBeInTheDocument()
+  await tap('确定')
+  const day = dateFormat().slice(0, -2) + '01'
+  const range = { startAddTime: `${day} 00:00:00`, endAddTime: `${day} 23:59:59` }
+  await expect.poll(() => practice.sent(shops).at(-1)).toMatchObject(range)
+
+  await searchFor('青山区')
+  await expect.poll(() => practice.sent(shops).at(-1)).toMatchObject({ searchKey: '青山区' })
+  const asked = practice.sent(shops).length
+  await page.getByRole('button', { name: '清空' }).click()
+  await expect.element(page.getByRole('searchbox')).toHaveValue('')
+  expect(practice.sent(shops)).toHaveLength(asked)
 })
 
 test('the answer to the latest search counts, and no failure empties the list', async () => {

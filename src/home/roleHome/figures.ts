@@ -4,7 +4,7 @@ import { dateFormat } from '@/common/appUtils'
 import { orderFile, requests, type OrderServerCall } from '@/common/backend'
 import { askQuietly } from '@/common/quietly'
 import { accountsOf, sessionUser } from '@/common/session/current'
-import { actingUserId, isEmployee } from '@/common/session/roles'
+import { actingUserId, hasPartner, isEmployee } from '@/common/session/roles'
 import type { CreditLineChoice } from './handedOn'
 
 /** One of the points mall's goods. */
@@ -22,8 +22,9 @@ const askPoints = <Data>(sid: string, call: OrderServerCall) =>
 
 /** The numbers and goods that the home shows, and the credit lines from which it buys. None of them is waited for. */
 export function useFigures() {
-  const usable = ref<number | string>(0)
-  const jfscList = shallowRef<PointsGood[]>([])
+  // Unknown until the points platform answers; whoever is no member has none.
+  const usable = ref<number | string | undefined>(hasPartner() ? undefined : 0)
+  const jfscList = shallowRef<PointsGood[] | undefined>(hasPartner() ? undefined : [])
   const querySQAmountList = shallowRef<CreditLineChoice[]>([])
   const counts = reactive({ claims: 0, supplies: 0, known: false })
 

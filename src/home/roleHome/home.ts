@@ -44,7 +44,7 @@ export function useRoleHome() {
   const { toScan } = useScan()
 
   const abnormal = ref(false)
-  const bannerAndPopupInfo = shallowRef<BannerAndPopupInfo>()
+  const bannerAndPopupInfo = shallowRef(globalData.bannerAndPopupInfo)
   const open = ref(nothingOpen())
   /** Questions that a tap on a box opens. They stay as they are when the user comes back. */
   const asked = reactive({ lithium: false, creditLine: false })
@@ -57,19 +57,19 @@ export function useRoleHome() {
   let firstShow = globalData.firstShow !== false
   const viewer = () => ({ first: firstShow, employee: isEmployee() })
 
+  let answered = false
   async function queryUserBannerAndPopUp() {
     const userId = sessionUser()?.userId
     const reply = await askQuietly(
       requests.doPost3<BannerAndPopupInfo>('appUserService/queryUserBannerAndPopUp', { userId }),
     )
-    if (!reply) return
+    // Without an answer the place that was kept for banners closes.
+    if (!reply) return void (bannerAndPopupInfo.value ??= {})
     const came = reply.data ?? {}
     // Only the first reply opens anything.
-    if (bannerAndPopupInfo.value) {
-      open.value = stillOpen(open.value, came)
-      return
-    }
-    bannerAndPopupInfo.value = came
+    if (answered) return void (open.value = stillOpen(open.value, came))
+    answered = true
+    bannerAndPopupInfo.value = globalData.bannerAndPopupInfo = came
     for (const { name } of came.bannerList ?? [])
       if (name === 'Orvel' || name === 'ZV') globalData.activityInfo = tradeInStyles[`${name}以旧换新`]
     open.value = opened(came, viewer())

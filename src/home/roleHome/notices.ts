@@ -28,12 +28,14 @@ function getGGTime() {
   return { startTime: dateFormat('YYYY-MM-DD', start.getTime()) + ' 00:00:00', endTime: dateFormat('time') }
 }
 
+export const readsNotices = () => ['ZDS', 'FWS', 'YWJL'].includes(sessionUser()?.userType ?? '')
+
 /** The notices that roll through the home. */
 export function useNotices() {
-  const ggList = shallowRef<Notice[]>([])
+  const ggList = shallowRef<Notice[]>()
 
   async function getGGList() {
-    if (!['ZDS', 'FWS', 'YWJL'].includes(sessionUser()?.userType ?? '')) return
+    if (!readsNotices()) return
     const reply = await askQuietly(
       requests.doGetSfa<{ code: number; body?: { list?: Notice[] } }>('/vlmMessage/getVlmCustomizeInfoList', {
         infoType: 2,

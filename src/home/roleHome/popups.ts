@@ -29,6 +29,13 @@ export interface BannerAndPopupInfo {
   popUpMap2?: SecondPopUp | null
 }
 
+declare module '@/app/globalData' {
+  interface GlobalData {
+    /** The last choice: the next home page begins with it. */
+    bannerAndPopupInfo?: BannerAndPopupInfo
+  }
+}
+
 /** Pop-ups that are reminders instead of a picture. Those named first also open later than on the first home page. */
 const lasting = ['服务商协议', '服务商提醒']
 const reminders = [...lasting, '营业执照引导', '认证店过期提醒']
