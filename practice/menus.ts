@@ -1,7 +1,7 @@
 import type { ServerMenuTag } from '@/common/session/records'
 
 /** A menu as the server sends it: each group with its boxes in order. */
-export const makeMenu = (groups: Record<string, string>): ServerMenuTag[] =>
+const makeMenu = (groups: Record<string, string>): ServerMenuTag[] =>
   Object.entries(groups).map(([menu_tag, boxes]) => ({
     menu_tag,
     sub_menu: boxes.split(' ').flatMap(tag => (tag ? [{ menu_tag: tag }] : [])),

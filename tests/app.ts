@@ -1,8 +1,9 @@
 import { createApp, type App } from 'vue'
-import { afterEach } from 'vitest'
+import { afterEach, expect } from 'vitest'
+import { page } from 'vitest/browser'
 import AppRoot from '@/app/App.vue'
 import { closeAllLayers } from '@/app/layers'
-import { leaving, stack } from '@/app/stack'
+import { leaving, stack, topPage } from '@/app/stack'
 import { clearUi, ui } from '@/app/ui'
 import { emptySession } from '@/common/session/current'
 import { start } from '@/common/session/start'
@@ -46,7 +47,7 @@ let app: App | undefined
 const send = http.send
 
 /** Leaves nothing behind for the next test. */
-export function closeApp() {
+function closeApp() {
   app?.unmount()
   app = undefined
   document.getElementById('app')?.remove()
@@ -61,6 +62,10 @@ export function closeApp() {
   http.send = send
 }
 afterEach(closeApp)
+
+export const button = (name: string) => page.getByRole('button', { name, exact: true })
+export const tap = (name: string) => button(name).click()
+export const isOn = (path: string) => expect.poll(() => topPage()?.path).toBe(path)
 
 /** Lets the user choose these files whenever the app asks for photos. */
 export function chooseFiles(...files: File[]) {

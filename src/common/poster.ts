@@ -9,7 +9,7 @@ export interface PosterCode {
 }
 
 /** Draws a QR code as a picture, for a screen or a poster. */
-export async function drawCode(text: string, size: number) {
+async function drawCode(text: string, size: number) {
   const { toDataURL } = await import('qrcode')
   return toDataURL(text, { width: Math.round(size), margin: 1, errorCorrectionLevel: 'M' })
 }

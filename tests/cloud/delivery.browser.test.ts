@@ -5,7 +5,7 @@ import { openPage, topPage } from '@/app/stack'
 import { http, NetworkError } from '@/platform/http'
 import { startPractice } from '../../practice'
 import { done, refused } from '../../practice/replies'
-import { chooseFiles, openApp, photo } from '../app'
+import { button, chooseFiles, openApp, photo, tap } from '../app'
 
 const service = 'order distribute.frame.service/'
 const pages = '/cloud/pages/DistributionList/'
@@ -23,8 +23,6 @@ beforeEach(() => void vi.spyOn(Date, 'now').mockImplementation(() => now() + ahe
 afterEach(() => void vi.restoreAllMocks())
 const rest = () => (ahead += 2001)
 
-const button = (name: string) => page.getByRole('button', { name, exact: true })
-const tap = (name: string) => button(name).click()
 const says = (text: string | RegExp) => expect.element(page.getByText(text, { exact: true }).last()).toBeVisible()
 const isAt = (name: string) => vi.waitFor(() => expect(topPage()?.path).toBe((pages + name).slice(1)), 5000)
 const answer = async (question: string | RegExp, choice = '确定') => {

@@ -5,11 +5,10 @@ import { goBack, topPage } from '@/app/stack'
 import { changeJob } from '@/cloud/jobs/calls'
 import { startPractice } from '../../practice'
 import { refused, type Practice } from '../../practice/practice'
-import { chooseFiles, openApp, photo } from '../app'
+import { chooseFiles, openApp, photo, tap } from '../app'
 
 const service = 'order distribute.frame.service'
 const list = '/cloud/pages/rescueList/rescueList'
-const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
 const card = (dId: string) => page.getByRole('article').filter({ hasText: `3025${dId}8871` })
 const tapOn = (dId: string, name: string) => card(dId).getByRole('button', { name, exact: true }).click()
 const isOn = (name: string) => vi.waitFor(() => expect(topPage()?.path).toContain(name), 4000)

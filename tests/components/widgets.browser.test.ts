@@ -5,14 +5,13 @@ import { followHistory } from '@/app/history'
 import { openPage, stack, topPage } from '@/app/stack'
 import { tabBar, tabs } from '@/common/session/menuTable'
 import { http } from '@/platform/http'
-import { chooseFiles, openApp, photo } from '../app'
+import { button, chooseFiles, openApp, photo } from '../app'
 import Form, { heard } from './Form.vue'
 
 vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Form, isBuilt: () => true }))
 
 const upload = 'order ImgBase/sys/UploadFileServlet'
 const areas = 'battery view/areaData.jsp'
-const button = (name: string) => page.getByRole('button', { name, exact: true })
 const sheet = page.getByRole('dialog')
 
 let release = () => {}

@@ -7,13 +7,12 @@ import { startPractice } from '../../practice'
 import { choosePopUps, type PopUpChoice } from '../../practice/network/popUps'
 import { ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { openApp } from '../app'
+import { button, openApp } from '../app'
 
 const home = '/home/pages/newHome'
 const record = 'battery appUserService/queryBaseUserInfoById'
 const clicks = 'battery userService/saveCheckLbtk'
 
-const button = (name: string) => page.getByRole('button', { name, exact: true })
 const tab = (name: string) => page.getByRole('tab', { name, exact: true })
 const sees = (text: string) => expect.element(page.getByText(text, { exact: true }).first()).toBeVisible()
 const isOn = (path: string) => vi.waitFor(() => expect('/' + topPage()?.path).toBe(path), 5000)

@@ -1,20 +1,17 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { openPage, topPage } from '@/app/stack'
+import { openPage } from '@/app/stack'
 import { choosePopUps } from '../../practice/network/popUps'
 import { startPractice } from '../../practice'
 import { no } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { chooseFiles, openApp, photo } from '../app'
+import { button, chooseFiles, isOn, openApp, photo, tap } from '../app'
 
 const sign = 'battery appUserService/saveSgin'
 const save = 'battery appUserService/updateUserCardImg'
 const upload = 'battery UploadFileServlet'
 
-const button = (name: string) => page.getByRole('button', { name, exact: true })
-const tap = (name: string) => button(name).click()
 const says = (text: string) => expect.element(page.getByText(text, { exact: true }).last()).toBeVisible()
-const isOn = (path: string) => expect.poll(() => topPage()?.path).toBe(path)
 
 let stopChoosing = () => {}
 afterEach(() => stopChoosing())

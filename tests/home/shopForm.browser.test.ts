@@ -4,7 +4,7 @@ import { goBack, openPage, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { no, ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { chooseFiles, openApp, photo } from '../app'
+import { chooseFiles, openApp, photo, tap } from '../app'
 
 const save = 'battery appUserService/save'
 const check = 'battery appUserService/checkUserPhone'
@@ -13,7 +13,6 @@ let stopChoosing = () => {}
 beforeAll(async () => void (stopChoosing = chooseFiles(await photo())))
 afterAll(() => stopChoosing())
 
-const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
 const says = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible()
 
 async function choose(row: string, option: string) {

@@ -9,17 +9,15 @@ import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
 import { no, ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { openApp } from '../app'
+import { isOn, openApp, tap } from '../app'
 
 afterEach(() => vi.restoreAllMocks())
 
 const shops = 'battery appUserService/queryZdsListByApp'
-const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
 const sees = (text: string | RegExp) => expect.element(page.getByText(text)).toBeVisible()
 const counts = (rows: number, noun = '终端商') => sees(`共查询到 ${rows} 个${noun}`)
 const answerOf = ({ areas }: Practice, endpoint: string) =>
   areas.find(({ endpoints }) => endpoint in endpoints)!.endpoints[endpoint]
-const isOn = (path: string) => expect.poll(() => topPage()?.path).toBe(path)
 
 async function searchFor(text: string) {
   await page.getByPlaceholder('输入名称/联系人/地址搜索').fill(text)

@@ -5,15 +5,13 @@ import { openPage, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { no } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { chooseFiles, openApp, photo } from '../app'
+import { button, chooseFiles, openApp, photo, tap } from '../app'
 
 const review = 'battery appUserService/review'
 const upload = 'order ImgBase/sys/UploadFileServlet'
 const update = 'battery appUserService/updateFWSuser'
 const save = 'battery appUserService/save'
 
-const button = (name: string) => page.getByRole('button', { name, exact: true })
-const tap = (name: string) => button(name).click()
 const sheet = page.getByRole('dialog')
 const says = (text: string) => expect.element(page.getByText(text, { exact: true }).last()).toBeVisible()
 const path = () => topPage()?.path

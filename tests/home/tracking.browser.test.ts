@@ -4,15 +4,13 @@ import { globalData } from '@/app/globalData'
 import { goBack, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { no, ok, timeText } from '../../practice/replies'
-import { openApp } from '../app'
+import { isOn, openApp, tap } from '../app'
 
 const jobs = 'battery dealerService/queryYwjlTraderOrderList'
 const refunds = 'battery dealerService/queryYwjlTraderOrderRefundList'
 
 const rows = page.getByRole('article')
-const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
 const sees = (text: string) => expect.element(page.getByText(text, { exact: true }).first()).toBeVisible()
-const isOn = (path: string) => expect.poll(() => topPage()?.path).toBe(path)
 
 async function searchFor(text: string) {
   await page.getByPlaceholder('可按门店/订单号').fill(text)

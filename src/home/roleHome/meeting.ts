@@ -25,7 +25,7 @@ const farthest = 5
 const radians = (degrees: number | string) => (Number(degrees) * Math.PI) / 180
 
 /** The distance of two places in km, to a tenth of a metre. */
-export function space(lat1: number | string, lng1: number | string, lat2: number | string, lng2: number | string) {
+function space(lat1: number | string, lng1: number | string, lat2: number | string, lng2: number | string) {
   const [from, to] = [radians(lat1), radians(lat2)]
   const north = Math.sin((from - to) / 2) ** 2
   const east = Math.sin((radians(lng1) - radians(lng2)) / 2) ** 2

@@ -63,7 +63,7 @@ const wallet = (): Step => ({
 })
 
 /** The targets of menus and banners that are no page paths. */
-export const homeTargetKeys = new Map<string, () => Step>([
+const homeTargetKeys = new Map<string, () => Step>([
   ['sys', () => ({ first: 'scan' })],
   ['cxsp', carModels],
   ['bannercxsp', carModels],

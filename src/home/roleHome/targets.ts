@@ -19,7 +19,7 @@ export function openStep({ open, hand }: OpenStep) {
 }
 
 /** Offers the membership that a target needs. */
-export async function noHy() {
+async function noHy() {
   const text = '您还未注册Velmora会员，注册成功即可获得大额积分~'
   if (await showDialog({ title: '提示', text, confirmText: '去注册' })) openPage('/pages/index/index')
 }
