@@ -1,7 +1,7 @@
 import type { BaseUserRecord, UserType } from '@/common/session/records'
 import { areaRows } from './areaData'
 import { managerMenu, providerMenu, shopMenu, transferPointMenu } from './menus'
-import { idsOf, makeAccounts, makeCloudAccount, tokenOf, type PracticeUser } from './users'
+import { idsOf, makeAccounts, makeEmployee, type PracticeUser } from './users'
 
 /** Province, city and district by the district's id, under the names of the master record. */
 export function areaFields(districtId: number) {
@@ -162,23 +162,13 @@ function makeShop(provider: PracticeUser): PracticeUser {
 }
 
 /** Logs in as itself and works with its employer's accounts. */
-function makeEmployee({ record: employer, accounts, menu }: PracticeUser): PracticeUser {
-  const record = { ...makeStaff('100102', 'YG', '赵磊', '13800000003'), userPid: employer.userId }
+function makeSampleEmployee(provider: PracticeUser): PracticeUser {
+  const record = { ...makeStaff('100102', 'YG', '赵磊', '13800000003'), userPid: provider.record.userId }
   return {
+    ...makeEmployee(provider, record.userId, '赵磊', '13800000003'),
     account: 'employee',
     note: '为服务商骏途工作',
     record,
-    accounts: {
-      ...accounts,
-      battery: { ...accounts.battery!, token: tokenOf(record.userId), userId: record.userId, userTrueName: '赵磊' },
-      qorda_yg: makeCloudAccount(employer, {
-        user_id: idsOf(record.userId).dealerUser,
-        user_type: '3',
-        user_true_name: '赵磊',
-        dl_top_dealer_status: '1',
-      }),
-    },
-    menu,
   }
 }
 
@@ -319,7 +309,7 @@ export function sampleUsers(): PracticeUser[] {
   return [
     provider,
     makeShop(provider),
-    makeEmployee(provider),
+    makeSampleEmployee(provider),
     ...makeRoles(),
     makeTransferPoint(),
     makeLostShop(provider),

@@ -144,12 +144,46 @@ export function makeCloudAccount(record: BaseUserRecord, more: Partial<QordaAcco
   }
 }
 
+/** Somebody who works for a shop or provider, with its accounts. */
+export function makeEmployee(
+  employer: PracticeUser,
+  userId: string,
+  name: string,
+  phone: string,
+  userStatus = 1,
+): PracticeUser {
+  const { battery, qorda } = employer.accounts
+  return {
+    record: {
+      ...employer.record,
+      userId,
+      userType: 'YG',
+      userPid: employer.record.userId,
+      userRecordNo: `V${userId}`,
+      userContactName: name,
+      userContactPhone: phone,
+      userStatus,
+    },
+    accounts: {
+      ...employer.accounts,
+      battery: battery && { ...battery, token: tokenOf(userId), userId, userTrueName: name },
+      ...(qorda && {
+        qorda_yg: { ...qorda, user_id: idsOf(userId).dealerUser, user_type: '3', user_true_name: name },
+      }),
+    },
+    menu: employer.menu,
+  }
+}
+
 export function addUser(world: World, user: PracticeUser) {
   const { userId } = user.record
   world.users.set(userId, user)
   const token = user.role === 'YWJL' ? tokenOf(userId) : user.accounts.battery?.token
   if (token) world.tokens.set(token, userId)
 }
+
+/** The id of whoever registers next. */
+export const nextUserId = ({ users }: World) => String(Math.max(...[...users.keys()].map(Number)) + 1)
 
 export const usersByPhone = (world: World, phone: string) =>
   phone ? [...world.users.values()].filter(user => user.record.userContactPhone === phone) : []

@@ -65,7 +65,23 @@ afterEach(closeApp)
 
 export const button = (name: string) => page.getByRole('button', { name, exact: true })
 export const tap = (name: string) => button(name).click()
-export const isOn = (path: string) => expect.poll(() => topPage()?.path).toBe(path)
+export const says = (text: string | RegExp) =>
+  expect.element(page.getByText(text, { exact: true }).last()).toBeVisible()
+/** Whole log-ins lie between some pages. */
+export const isOn = (path: string) =>
+  expect.poll(() => topPage()?.path, { timeout: 9000 }).toBe(path.replace(/^\//, ''))
+
+/** Chooses in the sheet that a row of a form opens. */
+export async function choose(row: string, option: string) {
+  await page.getByRole('button', { name: row }).first().click()
+  await page.getByRole('dialog').getByRole('button', { name: option, exact: true }).click()
+}
+
+/** Takes the photo of a slot and waits until it stands there. */
+export async function take(label: string) {
+  await tap(label)
+  await expect.element(button(label).getByRole('presentation')).toBeVisible()
+}
 
 /** Lets the user choose these files whenever the app asks for photos. */
 export function chooseFiles(...files: File[]) {

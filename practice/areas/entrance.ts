@@ -1,5 +1,6 @@
-import { userTypeText, type LoginReply } from '@/common/session/records'
 import type { KeptSession } from '@/common/session/current'
+import { firstPage } from '@/common/session/home'
+import { userTypeText } from '@/common/session/records'
 import { PracticeFile, type Area, type Handler, type Link } from '../practice'
 import { choiceOf, loginReply, practiceCode, userByAccount, usersByPhone, type PracticeUser } from '../users'
 import { escapeHtml, htmlPage, scriptValue } from '../webPage'
@@ -80,20 +81,6 @@ ${sections
 <a class="reset" href="/practice/reset">恢复全部样例数据</a></main>`,
     style,
   )
-}
-
-/** Where a role begins when no page is named. */
-function firstPage({ user, sysPlatform }: LoginReply) {
-  const { userType, userId, wxOpenId = '' } = user
-  if (userType === 'KQDK_RS' || userType === 'KQDK_XSZL') return '/sfa/pages/myCenter/myCenter'
-  if (userType === 'HSGC-YG') {
-    const query = new URLSearchParams({ type: userType, factoryId: wxOpenId, userId })
-    return `/recycle/pages/tabBar/batterySale/batterySaleSCZX?${query}`
-  }
-  const hasCloud = typeof sysPlatform === 'object' && Boolean(sysPlatform.qorda)
-  return (userType === 'FWS' || userType === 'ZDS') && hasCloud
-    ? '/cloud/pages/deliver/deliveryItem'
-    : '/home/pages/newHome'
 }
 
 /** Leaves the tab as a log-in of that account does, and opens the page. */

@@ -1,4 +1,4 @@
-import { bdMapToTxMap } from '../../src/common/appUtils'
+import { bdMapToTxMap } from '@/common/appUtils'
 import { ok, type Area, type PracticeRequest } from '../practice'
 
 const district = (

@@ -1,10 +1,10 @@
 import { cutPage, done, no, ok, type Area, type Handler, type Link, type World } from '../practice'
 import { addLinks, areaShop, linkedShops, linkOf, secondTierOf } from '../network/links'
-import { addEmployee, addNetwork } from '../network/people'
+import { addNetwork } from '../network/people'
 import { addressesOf, hasWallet, pointsLog, pointsTotals, purchasesOf } from '../network/purchases'
 import { found, listBelow, lostShops, networkRow } from '../network/shops'
 import { trackedJobs, trackedRefunds } from '../network/tracking'
-import { usersByPhone, type PracticeUser } from '../users'
+import { addUser, makeEmployee, nextUserId, usersByPhone, type PracticeUser } from '../users'
 import registration from './registration'
 
 /** A change to the master record of whom a field names. */
@@ -126,7 +126,7 @@ const citiesOf: Handler = ({ fields }, { users }) => {
 
 const newEmployee = change('vlmUserId', (employer, { userName, userPhone, userStatus }, world) => {
   if (usersByPhone(world, userPhone).length) return no('手机号已存在')
-  addEmployee(world, employer, userName, userPhone, Number(userStatus))
+  addUser(world, makeEmployee(employer, nextUserId(world), userName, userPhone, Number(userStatus)))
 })
 
 const page = (text: string, path: string, as = 'provider'): Link => ({ text, as, page: path })

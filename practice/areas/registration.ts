@@ -9,6 +9,7 @@ import {
   copyRecord,
   makeAccounts,
   makeCloudAccount,
+  nextUserId,
   usersByPhone,
   type PracticeUser,
 } from '../users'
@@ -55,11 +56,10 @@ const isTaken = (world: World, phone: string, userId: string) =>
   world.users.get(userId)?.record.userContactPhone !== phone && usersByPhone(world, phone).length > 0
 
 function newUser(world: World, fields: Fields): PracticeUser {
-  const userId = String(Math.max(...[...world.users.keys()].map(Number)) + 1)
   const userType = fields.userType === 'FWS' ? 'FWS' : 'ZDS'
   const person = { name: fields.userContactName, firm: fields.userRecordName, phone: fields.userContactPhone }
   const record = makeRecord(
-    userId,
+    nextUserId(world),
     userType,
     { ...person, district: Number(fields.userAreaId), address: fields.userAddress },
     { addTime: timeText(), isJh: 2, userDoorImgId: '', userLicenseImgId: '' },

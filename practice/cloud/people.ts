@@ -1,6 +1,6 @@
 import type { World } from '../practice'
 import { makeRecord } from '../samples'
-import { addUser, idsOf, makeAccounts, tokenOf, userByAccount, type PracticeUser } from '../users'
+import { addUser, idsOf, makeAccounts, makeEmployee, userByAccount, type PracticeUser } from '../users'
 
 const usersOf = (world: World) => [...world.users.values()]
 
@@ -49,30 +49,9 @@ export const subProviderRow = ({ record, accounts }: PracticeUser) => ({
   d_level: (accounts.qorda || undefined)?.d_level,
 })
 
-/** Another employee of the same provider. */
-function colleague(of: PracticeUser, userId: string, name: string, phone: string, userStatus: number): PracticeUser {
-  const { battery, qorda_yg: cloud } = of.accounts
-  return {
-    record: {
-      ...of.record,
-      userId,
-      userRecordNo: `V${userId}`,
-      userContactName: name,
-      userContactPhone: phone,
-      userStatus,
-    },
-    accounts: {
-      ...of.accounts,
-      battery: { ...battery!, token: tokenOf(userId), userId, userTrueName: name },
-      qorda_yg: cloud && { ...cloud, user_id: idsOf(userId).dealerUser, user_true_name: name },
-    },
-    menu: of.menu,
-  }
-}
-
 /** More hands for the provider: staff, one of them gone, and a shop with a long name. */
 export function addPeople(world: World) {
-  const [provider, employee, shop] = ['provider', 'employee', 'shop'].map(name => userByAccount(world, name)!)
+  const [provider, shop] = ['provider', 'shop'].map(name => userByAccount(world, name)!)
   const record = makeRecord(
     '100204',
     'ZDS',
@@ -86,8 +65,8 @@ export function addPeople(world: World) {
     { userPid: provider.record.userId, userRegid: provider.record.userId },
   )
   const more = [
-    colleague(employee, '100105', '钱文斌', '13800000021', 1),
-    colleague(employee, '100106', '冯小军', '13800000022', -1),
+    makeEmployee(provider, '100105', '钱文斌', '13800000021'),
+    makeEmployee(provider, '100106', '冯小军', '13800000022', -1),
     {
       record,
       accounts: makeAccounts(record, 'HSWD', { d_pid: idsOf(provider.record.userId).dealer }),

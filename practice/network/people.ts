@@ -2,7 +2,7 @@ import type { BaseUserRecord } from '@/common/session/records'
 import { timeText, type World } from '../practice'
 import { providerMenu, shopMenu } from '../menus'
 import { areaFields, makeRecord } from '../samples'
-import { addUser, idsOf, makeAccounts, tokenOf, userByAccount, type PracticeUser } from '../users'
+import { addUser, idsOf, makeAccounts, userByAccount, type PracticeUser } from '../users'
 
 type Person = Parameters<typeof makeRecord>[2]
 type More = Partial<BaseUserRecord>
@@ -290,31 +290,4 @@ export function addNetwork(world: World) {
   for (const user of people) if (!world.users.has(user.record.userId)) addUser(world, user)
   // Whether the maker's public shop finder shows somebody.
   for (const { record } of world.users.values()) record.isMddh ??= 0
-}
-
-/** Somebody who works for a shop or provider, with its accounts. */
-export function addEmployee(world: World, employer: PracticeUser, name: string, phone: string, userStatus: number) {
-  const userId = String(Math.max(...[...world.users.keys()].map(Number)) + 1)
-  const { battery, qorda } = employer.accounts
-  const record: BaseUserRecord = {
-    ...employer.record,
-    userId,
-    userType: 'YG',
-    userPid: employer.record.userId,
-    userRecordNo: `V${userId}`,
-    userContactName: name,
-    userContactPhone: phone,
-    userStatus,
-  }
-  addUser(world, {
-    record,
-    accounts: {
-      ...employer.accounts,
-      battery: battery && { ...battery, token: tokenOf(userId), userId, userTrueName: name },
-      ...(qorda && {
-        qorda_yg: { ...qorda, user_id: idsOf(userId).dealerUser, user_type: '3', user_true_name: name },
-      }),
-    },
-    menu: employer.menu,
-  })
 }

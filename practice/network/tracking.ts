@@ -1,3 +1,4 @@
+import { isClosed } from '@/cloud/jobs/states'
 import type { Job } from '../cloud/jobs'
 import { dealerById } from '../cloud/people'
 import type { World } from '../practice'
@@ -34,8 +35,7 @@ const jobsOf = ({ jobs }: World, kind: Job['kind'], addTime: string) =>
 export const trackedJobs = (world: World, { type, storeChannel, orderInfo, addTime }: Fields) =>
   jobsOf(world, 'delivery', addTime).flatMap(job => {
     const { orderInfo: order, tradeDistributeInfo: info } = job.detail
-    const closed = order.orderStatus === '0' || order.orderStatus === '50'
-    if (!(tabs[type]?.(Number(info.dStatus), closed) ?? true)) return []
+    if (!(tabs[type]?.(Number(info.dStatus), isClosed(order)) ?? true)) return []
     if (storeChannel && storeChannel !== order.storeChannel) return []
     const names = {
       ...dealerOf(world, job),

@@ -24,7 +24,7 @@ export function phoneProblem(phone: string) {
 
 /** "获取验证码": sends a code and counts down; a page that comes back to the screen may ask again at once. */
 export function useSmsCode(type: SmsCodeType) {
-  const { onShow, onHide, onClose } = usePage()
+  const { page, onShow, onHide, onClose } = usePage()
   const countDown = ref(0)
   const asking = ref(false)
   let timer: ReturnType<typeof setInterval> | undefined
@@ -46,6 +46,8 @@ export function useSmsCode(type: SmsCodeType) {
     try {
       const reply = await requests.doPostRecycle('loginService/getVerifyCode', { type, mobile })
       if (!accepted(reply)) return showRefusal(reply)
+      // No countdown outlives its page.
+      if (!page.shown) return
       clearInterval(timer)
       countDown.value = 59
       timer = setInterval(() => {

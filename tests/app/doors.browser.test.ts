@@ -6,11 +6,10 @@ import { goHome } from '@/common/session/home'
 import { openFromMessage, start } from '@/common/session/start'
 import { loginReply, userByAccount } from '../../practice/users'
 import { startPractice } from '../../practice'
-import { openApp } from '../app'
+import { isOn, openApp } from '../app'
 
 const landing = 'cloud/pages/deliver/deliveryItem'
 const jobs = 'cloud/pages/DistributionList/DistributionList'
-const isOn = (path: string) => vi.waitFor(() => expect(topPage()?.path).toBe(path), 9000)
 
 async function logIn(phone: string) {
   await page.getByPlaceholder('请输入手机号').fill(phone)

@@ -1,11 +1,11 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
-import { openPage, topPage } from '@/app/stack'
+import { openPage } from '@/app/stack'
 import { http, NetworkError } from '@/platform/http'
 import { startPractice } from '../../practice'
 import { done, refused } from '../../practice/replies'
-import { button, chooseFiles, openApp, photo, tap } from '../app'
+import { button, chooseFiles, isOn, openApp, photo, says, take, tap } from '../app'
 
 const service = 'order distribute.frame.service/'
 const pages = '/cloud/pages/DistributionList/'
@@ -23,8 +23,7 @@ beforeEach(() => void vi.spyOn(Date, 'now').mockImplementation(() => now() + ahe
 afterEach(() => void vi.restoreAllMocks())
 const rest = () => (ahead += 2001)
 
-const says = (text: string | RegExp) => expect.element(page.getByText(text, { exact: true }).last()).toBeVisible()
-const isAt = (name: string) => vi.waitFor(() => expect(topPage()?.path).toBe((pages + name).slice(1)), 5000)
+const isAt = (name: string) => isOn(pages + name)
 const answer = async (question: string | RegExp, choice = '确定') => {
   const dialog = page.getByRole('alertdialog')
   await expect.element(dialog.getByText(question)).toBeVisible()
@@ -44,8 +43,7 @@ function loseAnswers(optCode: string, times = 1) {
 
 async function takePhotos(...labels: string[]) {
   for (const label of labels) {
-    await tap(label)
-    await expect.element(button(label).getByRole('presentation')).toBeVisible()
+    await take(label)
     rest()
   }
 }
@@ -219,6 +217,8 @@ test('a departure that was refused leaves the job as it is, and tracks nothing',
   await answer(/^是否确认现在立即出发/)
   await says('请先与车主确认时间')
   await expect.element(button('立即出发')).toBeEnabled()
+  // The job is read for the page, after the refusal, and for the page again.
+  await vi.waitFor(() => expect(practice.sent(service + 'queryDistributeOrderDetailMini')).toHaveLength(3))
 
   practice.restore()
   practice.world.jobs.get('700150')!.detail.tradeDistributeInfo.dStatus = '70'

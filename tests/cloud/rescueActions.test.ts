@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { JobCaller } from '@/cloud/jobs/caller'
-import { canChangeBattery, rescueActions, type RescueRow } from '@/cloud/jobs/rescueActions'
-import { changePhotos } from '@/cloud/jobs/rescuePhotos'
-import { reasonsFor } from '@/cloud/jobs/rescueRefusal'
-import { timeText, timeWheels } from '@/cloud/jobs/rescueTime'
+import { canChangeBattery, rescueActions, type RescueRow } from '@/cloud/rescues/rescueActions'
+import { changePhotos } from '@/cloud/rescues/rescuePhotos'
+import { reasonsFor } from '@/cloud/rescues/rescueRefusal'
+import { timeText, timeWheels } from '@/cloud/rescues/rescueTime'
 
 const top: JobCaller = { userId: '7', dealerId: '70', dealerStatus: '1', isJxs: false, userType: 1, user_type: '1' }
 const under: JobCaller = { ...top, dealerStatus: '0', isJxs: true }

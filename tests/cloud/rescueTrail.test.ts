@@ -4,7 +4,7 @@ import { emptySession } from '@/common/session/current'
 import { http } from '@/platform/http'
 import { LocationError, point, type Point } from '@/platform/location'
 import { storage } from '@/platform/storage'
-import { joinTrail, leaveTrail, startPositions, stopIdlePositions, upadd } from '@/cloud/jobs/trail'
+import { joinTrail, leaveTrail, startPositions, stopIdlePositions, upadd } from '@/cloud/rescues/trail'
 
 const phone = vi.hoisted(() => ({
   watches: [] as { tell(at: Point): void; fail(error: LocationError): void }[],

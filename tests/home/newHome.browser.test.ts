@@ -7,15 +7,13 @@ import { startPractice } from '../../practice'
 import { choosePopUps, type PopUpChoice } from '../../practice/network/popUps'
 import { ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { button, openApp } from '../app'
+import { button, isOn, openApp, says } from '../app'
 
 const home = '/home/pages/newHome'
 const record = 'battery appUserService/queryBaseUserInfoById'
 const clicks = 'battery userService/saveCheckLbtk'
 
 const tab = (name: string) => page.getByRole('tab', { name, exact: true })
-const sees = (text: string) => expect.element(page.getByText(text, { exact: true }).first()).toBeVisible()
-const isOn = (path: string) => vi.waitFor(() => expect('/' + topPage()?.path).toBe(path), 5000)
 
 /** Opens the home; the guide of the first visit is read already. */
 async function openHome(account: string, popUps?: Partial<PopUpChoice>, practice = startPractice()) {
@@ -44,7 +42,7 @@ test.each([
   ['engineer', ['扫一扫', '质量电池审核'], ['首页', '我的']],
 ])('the home of a %s', async (account, texts, tabs) => {
   const practice = await openHome(account)
-  for (const text of texts) await sees(text)
+  for (const text of texts) await says(text)
   const bar = page.getByRole('navigation').last().getByRole('button')
   await vi.waitFor(() => expect(bar.elements().map(element => element.textContent?.trim())).toEqual(tabs))
   expect(practice.sent('battery userCreditLine/querySQAmountList')).toHaveLength(account === 'provider' ? 1 : 0)
@@ -74,12 +72,12 @@ test('what depends on the master record follows it', async () => {
   })
   await openHome('shop', undefined, practice)
   await tab('旧电回收').click()
-  await sees('以旧换新')
+  await says('以旧换新')
   expect(page.getByText('收旧电', { exact: true }).elements()).toHaveLength(0)
   arrive()
-  await sees('收旧电')
+  await says('收旧电')
   await tab('配套售后').click()
-  await sees('12')
+  await says('12')
   expect(globalData.saleDealerId).toBe(shop.saleDealerId)
 })
 
@@ -97,11 +95,11 @@ test.each([
     return send(request)
   }
   await openHome(account, undefined, practice)
-  await sees(name)
+  await says(name)
   const top = () => page.getByText(name, { exact: true }).element().getBoundingClientRect().top
   const before = top()
   arrive()
-  await sees('质保卡录入积分翻倍')
+  await says('质保卡录入积分翻倍')
   await expect.element(button('Orvel').first()).toBeVisible()
   expect(top()).toBe(before)
   // The next home begins with the banners of the last one.
@@ -115,8 +113,8 @@ test('an unknown balance is no 0', async () => {
   const practice = startPractice()
   practice.lose('order dealer.wallet.service/queryDealerWalletIntegralInfo')
   await openHome('provider', undefined, practice)
-  await sees('总积分')
-  await sees('-')
+  await says('总积分')
+  await says('-')
 })
 
 test('pictures greet the user once, one after the other', async () => {
@@ -128,7 +126,7 @@ test('pictures greet the user once, one after the other', async () => {
   expect(practice.sent(clicks)).toEqual([{ user_id: '100101', type: 'Karsto券弹窗' }])
   goBack()
   await isOn(home)
-  await sees('活动专区')
+  await says('活动专区')
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
 })
 
@@ -139,7 +137,7 @@ test('a picture that can not be loaded gives way to the next pop-up', async () =
     ok({ popUpMap: { name: '城市挑战', path: '/home/pages/cstz', popupImg: '/lost.png' }, popUpMap2 }),
   )
   await openHome('provider', undefined, practice)
-  await sees('门店位置')
+  await says('门店位置')
   await expect.element(button('城市挑战')).not.toBeInTheDocument()
   // Beside the card.
   await userEvent.click(document.querySelector('.sheet')!, { position: { x: 5, y: 5 } })
@@ -150,7 +148,7 @@ test('the guide to the tabs comes once, also when the menus are late', async () 
   await openApp(home, 'shop')
   const none = { cloudList: [], newBetList: [], qualityList: [], recycleBoxList: [], afterSaleList: [] }
   Object.assign(globalData, none)
-  await sees('活动专区')
+  await says('活动专区')
   globalData.cloudList = [globalData.commonObj!.PSDD]
   await button('我知道了').click()
   await expect.element(button('我知道了')).not.toBeInTheDocument()
@@ -174,7 +172,7 @@ test('the agreement stays in the way until it is signed', async () => {
 
 test('a shop without a superior first names one', async () => {
   const practice = await openHome('lostShop')
-  await sees('账号异常提醒')
+  await says('账号异常提醒')
   expect(practice.sent('battery appUserService/queryUserBannerAndPopUp')).toEqual([])
   expect(document.querySelector('main')!.inert).toBe(true)
   await button('去维护').click()
@@ -183,19 +181,19 @@ test('a shop without a superior first names one', async () => {
   const phone = page.getByPlaceholder('请输入上级手机号码')
   await phone.fill('13800000001')
   await userEvent.tab()
-  await sees('武汉骏途蓄电池服务有限公司')
+  await says('武汉骏途蓄电池服务有限公司')
   // The provider of the former number is not the one of this.
   await phone.fill('13900000000')
   await button('提交审核').click()
-  await sees('未查询到上级服务商')
+  await says('未查询到上级服务商')
   expect(practice.sent('battery appUserService/updatepUserId')).toEqual([])
   await phone.fill('13800000001')
   await button('提交审核').click()
-  await sees('设置成功')
+  await says('设置成功')
   expect(practice.sent('battery appUserService/updatepUserId')).toEqual([{ userId: '100202', pUserId: '100101' }])
   await isOn(home)
   await expect.element(page.getByText('账号异常提醒')).not.toBeInTheDocument()
-  await sees('活动专区')
+  await says('活动专区')
 })
 
 test('scanned codes lead to whoever deals with them', async () => {
@@ -217,20 +215,20 @@ test('scanned codes lead to whoever deals with them', async () => {
   expect(new URL(globalData.httpUrl!).searchParams.get('wxname')).toBe('武汉骏途蓄电池服务有限公司')
   goBack()
   await scan('amsId=8804')
-  await sees('您已提交问卷调查！')
+  await says('您已提交问卷调查！')
 })
 
 test('closing the question about a training is no refusal', async () => {
   const practice = await openHome('shop')
   const code = 'rzd&100201&5201&江岸区宏顺汽车维修店'
   await scan(code)
-  await sees('同意')
+  await says('同意')
   closeTopLayer()
   await expect.element(page.getByText('同意', { exact: true })).not.toBeInTheDocument()
   expect(practice.sent('battery rzdAfterService/scanOpinion')).toEqual([])
   await scan(code)
   await button('同意').click()
-  await sees('已同意')
+  await says('已同意')
   expect(practice.sent('battery rzdAfterService/scanOpinion')).toEqual([{ id: '5201', isRefuse: '1' }])
 })
 

@@ -5,13 +5,11 @@ import { choosePopUps } from '../../practice/network/popUps'
 import { startPractice } from '../../practice'
 import { no } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { button, chooseFiles, isOn, openApp, photo, tap } from '../app'
+import { button, chooseFiles, isOn, openApp, photo, says, tap } from '../app'
 
 const sign = 'battery appUserService/saveSgin'
 const save = 'battery appUserService/updateUserCardImg'
 const upload = 'battery UploadFileServlet'
-
-const says = (text: string) => expect.element(page.getByText(text, { exact: true }).last()).toBeVisible()
 
 let stopChoosing = () => {}
 afterEach(() => stopChoosing())

@@ -4,7 +4,7 @@ import { goBack, openPage, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { no, ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { chooseFiles, openApp, photo, tap } from '../app'
+import { choose, chooseFiles, openApp, photo, says, take, tap } from '../app'
 
 const save = 'battery appUserService/save'
 const check = 'battery appUserService/checkUserPhone'
@@ -12,18 +12,6 @@ const check = 'battery appUserService/checkUserPhone'
 let stopChoosing = () => {}
 beforeAll(async () => void (stopChoosing = chooseFiles(await photo())))
 afterAll(() => stopChoosing())
-
-const says = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible()
-
-async function choose(row: string, option: string) {
-  await page.getByRole('button', { name: row }).first().click()
-  await page.getByRole('dialog').getByRole('button', { name: option, exact: true }).click()
-}
-
-async function take(label: string) {
-  await tap(label)
-  await expect.element(page.getByRole('button', { name: label, exact: true }).getByRole('presentation')).toBeVisible()
-}
 
 /** Fills in everything that a new shop must tell. */
 async function fillShop(phone: string) {

@@ -5,7 +5,7 @@ import { openPage, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { no } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { button, chooseFiles, openApp, photo, tap } from '../app'
+import { button, choose, chooseFiles, openApp, photo, says, take, tap } from '../app'
 
 const review = 'battery appUserService/review'
 const upload = 'order ImgBase/sys/UploadFileServlet'
@@ -13,21 +13,10 @@ const update = 'battery appUserService/updateFWSuser'
 const save = 'battery appUserService/save'
 
 const sheet = page.getByRole('dialog')
-const says = (text: string) => expect.element(page.getByText(text, { exact: true }).last()).toBeVisible()
 const path = () => topPage()?.path
 
 let stopChoosing = () => {}
 afterEach(() => stopChoosing())
-
-async function choose(row: string, option: string) {
-  await page.getByRole('button', { name: row }).first().click()
-  await sheet.getByRole('button', { name: option, exact: true }).click()
-}
-
-async function take(label: string) {
-  await tap(label)
-  await expect.element(button(label).getByRole('presentation')).toBeVisible()
-}
 
 test('a provider refuses a waiting shop and finds its new state in list and profile', async () => {
   const practice = await openApp('/pages/zdsList/zdsList?zdsgl=1', 'provider')

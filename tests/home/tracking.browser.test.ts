@@ -4,13 +4,12 @@ import { globalData } from '@/app/globalData'
 import { goBack, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { no, ok, timeText } from '../../practice/replies'
-import { isOn, openApp, tap } from '../app'
+import { isOn, openApp, says, tap } from '../app'
 
 const jobs = 'battery dealerService/queryYwjlTraderOrderList'
 const refunds = 'battery dealerService/queryYwjlTraderOrderRefundList'
 
 const rows = page.getByRole('article')
-const sees = (text: string) => expect.element(page.getByText(text, { exact: true }).first()).toBeVisible()
 
 async function searchFor(text: string) {
   await page.getByPlaceholder('可按门店/订单号').fill(text)
@@ -39,7 +38,7 @@ test('a manager finds a job by state, channel and shop, and reads it', async () 
 
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   await tap('复制')
-  await sees('复制成功')
+  await says('复制成功')
   expect(copied.mock.lastCall![0]).toMatch(/^3025/)
 
   // Whoever holds the job has buttons there; the manager has none.
@@ -92,7 +91,7 @@ test('the answer to the latest question counts, and a refused page can be asked 
   await page.getByRole('tab', { name: '全部' }).click()
   await expect.poll(() => rows.elements().length).toBe(10)
   rows.last().element().scrollIntoView()
-  await sees('系统繁忙')
+  await says('系统繁忙')
   practice.restore(jobs)
   await page.getByText('网络异常，点此重试').click()
   await expect.poll(() => rows.elements().length).toBeGreaterThan(10)
@@ -114,13 +113,13 @@ test('a manager follows the refunds of the dealers', async () => {
   const states = ['待退款', '待退货', '待退款', '已完成']
   for (const [at, state] of states.entries()) await expect.element(rows.nth(at)).toHaveTextContent(state)
   // The end of the list came into view: it is asked for once more, and then it is the end.
-  await sees('没有更多了')
+  await says('没有更多了')
   expect(practice.sent(refunds)).toHaveLength(2)
   expect(rows.elements()).toHaveLength(4)
 
   practice.override(refunds, () => no('系统繁忙'))
   await searchFor('TH3')
-  await sees('系统繁忙')
+  await says('系统繁忙')
   expect(practice.sent(refunds).at(-1)).toMatchObject({ orderInfo: 'TH3' })
   expect(rows.elements()).toHaveLength(4)
 

@@ -2,8 +2,8 @@ import { globalData } from '@/app/globalData'
 import type { UploadReply } from '@/common/backend'
 import { accountsOf, keepSession, keptSession } from '@/common/session/current'
 import type { LoginReply, QordaAccount } from '@/common/session/records'
-import { NetworkError } from '@/platform/http'
 import { callJobs } from '@/cloud/jobs/calls'
+import { NetworkError } from '@/platform/http'
 
 export const failure = { status: 500, message: '确认失败~请检查网络状态' }
 

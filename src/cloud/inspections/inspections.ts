@@ -1,7 +1,7 @@
 import type { OrderServerCall } from '@/common/backend'
 import { isOneOf } from '@/common/codes'
-import { callJobs, done, surely } from '@/cloud/jobs/calls'
 import { jobCaller } from '@/cloud/jobs/caller'
+import { callJobs, done, surely } from '@/cloud/jobs/calls'
 
 /** A battery that the provider looks at for the maker. */
 export interface TradeQualityOrder {

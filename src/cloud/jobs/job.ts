@@ -1,9 +1,17 @@
 import { computed } from 'vue'
+import { showDialog } from '@/app/ui'
 import { showRefusal } from '@/common/action'
 import type { OrderServerReply } from '@/common/backend'
+import { sameCode } from '@/common/codes'
 import { useRecord } from '@/common/record'
 import { readJob } from './calls'
 import type { DistributeOrderDetail, OrderRescue } from './records'
+
+/** Whoever hands a job on is told when its money is still to be collected; gives false when that ends it. */
+export async function mayHandOn(payType: unknown) {
+  const text = '该订单支付方式为：货到付款，请注意让配送员在服务完成后向车主收取费用'
+  return !sameCode(payType, 1) || showDialog({ title: '提示', text })
+}
 
 /** The job of a page, and the parts of its record; each is empty until the job has come. */
 export function useJob(dId: string, isRescue = false) {

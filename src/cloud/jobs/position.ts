@@ -1,5 +1,5 @@
-import { txMapToBdMap } from '@/common/appUtils'
 import { showRefusal } from '@/common/action'
+import { txMapToBdMap } from '@/common/appUtils'
 import { accepted } from '@/common/backend'
 import { locate, type CurrentPlace } from '@/common/place'
 import { sessionUser } from '@/common/session/current'

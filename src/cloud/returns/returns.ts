@@ -1,7 +1,7 @@
 import { requests, type OrderServerCall } from '@/common/backend'
 import { sameCode } from '@/common/codes'
-import { callJobs, done, rowsOf, surely } from '@/cloud/jobs/calls'
 import { jobCaller } from '@/cloud/jobs/caller'
+import { callJobs, done, rowsOf, surely } from '@/cloud/jobs/calls'
 import type { DistributeOrder, JobHolder, JobReceiver, OrderInfo } from '@/cloud/jobs/records'
 
 /** Goods that a car owner sends back, in full. */

@@ -13,9 +13,8 @@ export const roleHome = '/home/pages/newHome'
 export const factoryPage = (userType = '', factoryId = '', userId = '') =>
   '/recycle/pages/tabBar/batterySale/batterySaleSCZX?' + writeQuery({ type: userType, factoryId, userId })
 
-/** Where the role of this session begins. An employee keeps its own, also while its employer stands as the user. */
-export function firstPage() {
-  const reply = globalData.loginUserSysPlatform
+/** Where the role of a session begins. An employee keeps its own, also while its employer stands as the user. */
+export function firstPage(reply = globalData.loginUserSysPlatform) {
   const user = reply?.YGuser ?? reply?.user
   if (!user) return entryPage
   const { userType, wxOpenId, userId } = user

@@ -5,7 +5,7 @@ import { orderFile, requests, type OrderServerCall } from '@/common/backend'
 import { askQuietly } from '@/common/quietly'
 import { accountsOf, sessionUser } from '@/common/session/current'
 import { actingUserId, hasPartner, isEmployee } from '@/common/session/roles'
-import type { CreditLineChoice } from './handedOn'
+import type { CreditLineChoice } from './records'
 
 /** One of the points mall's goods. */
 export interface PointsGood {

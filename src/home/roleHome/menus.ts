@@ -2,8 +2,8 @@ import { computed } from 'vue'
 import { globalData } from '@/app/globalData'
 import { sameCode } from '@/common/codes'
 import { picture } from '@/common/pictures'
-import { isManager, layoutOf } from '@/common/session/roles'
 import type { MenuEntry } from '@/common/session/menuTable'
+import { isManager, layoutOf } from '@/common/session/roles'
 import { engineerTop } from './entries'
 
 export interface MenuTab {

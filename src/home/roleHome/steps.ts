@@ -7,7 +7,7 @@ import { landingPage } from '@/common/session/home'
 import { hasPartner, isEmployee, isManager } from '@/common/session/roles'
 import { tradeInStyles } from '@/common/tradeIn'
 import { storage } from '@/platform/storage'
-import type { CreditLineChoice } from './handedOn'
+import type { CreditLineChoice } from './records'
 
 /** What stands on the tapped box or banner, as far as its target depends on it. */
 export interface TargetEntry {

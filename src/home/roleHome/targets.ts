@@ -6,7 +6,7 @@ import { requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { sessionUser } from '@/common/session/current'
 import { saveCheckLbtk, saveUserClickMenu } from './clicks'
-import type { CreditLineChoice } from './handedOn'
+import type { CreditLineChoice } from './records'
 import { activityStep, ownProfile, repStep, stepOf, urlStep, type OpenStep, type Step, type TargetEntry } from './steps'
 
 /** Hands over what a page needs and opens it. A target that names no page opens nothing. */

@@ -1,15 +1,23 @@
 import { showRefusal } from '@/common/action'
 import { accepted, requests, type BackendReply } from '@/common/backend'
+import { askDictionary, businessByProvince } from '@/common/dictionary'
 import type { BaseUserRecord } from '@/common/session/records'
 import { NetworkError } from '@/platform/http'
 import { scopeChips } from './codes'
-import { askDictionary, businessByProvince } from '@/common/dictionary'
 import type { Shop, ShopForm } from './form'
 import { dealerIn, fillCloudDealer, isUnderReview } from './lookups'
-import type { UserRecordParts } from './records'
+import type { FoundProvider, UserRecordParts } from './records'
 
 export const askMaster = (userId: unknown) =>
   requests.doPostRecycle<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId })
+
+/** What each platform knows of an account. */
+export const askParts = (userId: unknown) =>
+  requests.doPostRecycle<UserRecordParts>('appUserService/queryUserInfoById', { userId })
+
+/** The provider to whom a phone number belongs. */
+export const askProvider = (phone: string) =>
+  requests.doPostRecycle<FoundProvider | ''>('appUserService/queryPFWS', { phone })
 
 /** Whether those who register under a provider must prove their phone number. */
 export const setcode = (userId: unknown) =>
@@ -126,7 +134,7 @@ export async function loadAccount(shop: Shop, userId: string, { ownProvince, bou
   const { form } = shop
   const [, parts, master] = await Promise.all([
     loadSaleBusiness(form),
-    needed(requests.doPostRecycle<UserRecordParts>('appUserService/queryUserInfoById', { userId })),
+    needed(askParts(userId)),
     needed(askMaster(userId)),
   ])
   const base = parts.baseUserInfo ?? master

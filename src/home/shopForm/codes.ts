@@ -1,5 +1,5 @@
-import type { Chip } from '@/components/ChipRow.vue'
 import { sameCode } from '@/common/codes'
+import type { Chip } from '@/components/ChipRow.vue'
 
 /** A choice of a sheet, or a chip that can be ticked. */
 export interface Choice {

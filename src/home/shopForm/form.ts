@@ -7,6 +7,7 @@ import { sessionUser } from '@/common/session/current'
 import type { BaseUserRecord } from '@/common/session/records'
 import type { Chip } from '@/components/ChipRow.vue'
 import { noCloudDealer, useLookups } from './lookups'
+import { areaText } from './place'
 import type { FileId, UserRecordParts } from './records'
 
 type Id = string | number
@@ -45,7 +46,7 @@ export const newForm = () =>
     cityName: '',
     districtName: '',
     get pickerText(): string {
-      return [this.provinceName, this.cityName, this.districtName].filter(Boolean).join('-')
+      return areaText(this)
     },
     userAddress: '',
     /** A stored shop's position goes back as it came; a newly chosen one as the map gave it. */

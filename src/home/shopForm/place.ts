@@ -1,5 +1,15 @@
 import type { PickAreaNode } from '@/common/session/areas'
 
+interface AreaNames {
+  provinceName?: string
+  cityName?: string
+  districtName?: string
+}
+
+/** "湖北省-武汉市-江岸区". */
+export const areaText = ({ provinceName, cityName, districtName }: AreaNames) =>
+  [provinceName, cityName, districtName].filter(Boolean).join('-')
+
 export type Area = [province: PickAreaNode, city: PickAreaNode, district: PickAreaNode]
 
 /** Finds a district by the map's city and district names, written together; the last one of that name counts. */

@@ -1,5 +1,5 @@
-import { dateFormat } from '@/common/appUtils'
 import { showRefusal } from '@/common/action'
+import { dateFormat } from '@/common/appUtils'
 import { accepted, requests, type Fields } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { deliveryLabel } from '@/cloud/jobs/states'

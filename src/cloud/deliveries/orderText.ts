@@ -1,6 +1,6 @@
 import { exact } from '@/common/numbers'
-import type { DistributeOrderDetail } from './records'
-import { jobAddress } from './texts'
+import type { DistributeOrderDetail } from '@/cloud/jobs/records'
+import { jobAddress } from '@/cloud/jobs/texts'
 
 const platforms: Record<string, string> = {
   JD: '京东',

@@ -1,7 +1,7 @@
 import { isOneOf, sameCode } from '@/common/codes'
-import type { JobCaller } from './caller'
-import type { DistributeOrderDetail } from './records'
-import { isClosed, isHeld } from './states'
+import type { JobCaller } from '@/cloud/jobs/caller'
+import type { DistributeOrderDetail } from '@/cloud/jobs/records'
+import { isClosed, isHeld } from '@/cloud/jobs/states'
 
 /** What a caller can do with a delivery job. */
 export type DeliveryAction =

@@ -3,9 +3,9 @@ import { showToast } from '@/app/ui'
 import type { Action } from '@/common/action'
 import { accepted, type OrderServerReply } from '@/common/backend'
 import { isOneOf, sameCode } from '@/common/codes'
-import { callJobs, refuseJob } from './calls'
-import { jobCaller } from './caller'
-import type { RescueOptionLists } from './records'
+import { jobCaller } from '@/cloud/jobs/caller'
+import { callJobs, refuseJob } from '@/cloud/jobs/calls'
+import type { RescueOptionLists } from '@/cloud/jobs/records'
 import { leaveTrail } from './trail'
 
 /** The reasons that a rescue can be refused or cancelled for: they change with how far it is. */

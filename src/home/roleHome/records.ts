@@ -1,5 +1,5 @@
-import type { TradeInStyle } from '@/common/tradeIn'
 import type { CreditLineSummary } from '@/common/session/records'
+import type { TradeInStyle } from '@/common/tradeIn'
 
 /** The credit line from which a car owner is paid. */
 export interface CreditLineChoice {

@@ -1,5 +1,5 @@
 import { exact } from '@/common/numbers'
-import type { DistributeOrderDetail } from './records'
+import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 import { piecesOf } from './orderText'
 
 /** A battery as its code tells it. */

@@ -1,6 +1,7 @@
 import { orderFile } from '@/common/backend'
-import type { PhotoPlace } from './photoSlots'
-import type { OrderRescue } from './records'
+import { joinedPhotos } from '@/cloud/jobs/photos'
+import type { PhotoPlace } from '@/cloud/jobs/photoSlots'
+import type { OrderRescue } from '@/cloud/jobs/records'
 
 /** The photos that prove a rescue, in the order in which they are asked for and shown. */
 export const startPhotos: PhotoPlace[] = [
@@ -20,13 +21,6 @@ export const batteryPhotos: PhotoPlace[] = [
 ]
 /** Places for what else is worth showing; their ids travel together. */
 export const otherPhotos: PhotoPlace[] = ['img7', 'img8', 'img9'].map(name => ({ name, label: '其他补充' }))
-
-/** Photos whose file ids a backend joined with ",". A single one may come as a number. */
-export const joinedPhotos = (ids: unknown, label: string) =>
-  String(ids ?? '')
-    .split(',')
-    .filter(Boolean)
-    .map(id => ({ src: orderFile(id), label }))
 
 function shown(rescue: OrderRescue, photos: PhotoPlace[], others: string | undefined) {
   const proofs = photos.map(({ name, label }) => ({ src: orderFile(rescue[name]), label }))

@@ -1,6 +1,6 @@
 import { isOneOf, sameCode } from '@/common/codes'
 import { exact, rounded, sum, type Amount } from '@/common/numbers'
-import type { DistributeOrderDetail } from './records'
+import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 
 export interface FeeLine {
   name: string

@@ -1,7 +1,7 @@
 import { accepted } from '@/common/backend'
-import { callJobs } from './calls'
-import { jobCaller } from './caller'
-import type { DistributeOrderDetail, JobReceiver } from './records'
+import { jobCaller } from '@/cloud/jobs/caller'
+import { callJobs } from '@/cloud/jobs/calls'
+import type { DistributeOrderDetail, JobReceiver } from '@/cloud/jobs/records'
 
 const service = 'order.base.service'
 

@@ -4,7 +4,7 @@ import { openPage } from '@/app/stack'
 import { showDialog } from '@/app/ui'
 import { addresses } from '@/common/backend'
 import { sameCode } from '@/common/codes'
-import { jobCaller } from './caller'
+import { jobCaller } from '@/cloud/jobs/caller'
 
 // What these pages do to the job, the list must show when the user is back: "9" lets it load its tab anew.
 

@@ -1,9 +1,9 @@
 import { onSessionEnd } from '@/common/session/current'
+import { jobCaller } from '@/cloud/jobs/caller'
+import { callJobs } from '@/cloud/jobs/calls'
 import { NetworkError } from '@/platform/http'
 import { watchPosition, type Point } from '@/platform/location'
 import { storage } from '@/platform/storage'
-import { callJobs } from './calls'
-import { jobCaller } from './caller'
 
 /**
  * While the user has rescues on the road, the order server learns where the phone is. The trail belongs to the app, not
