@@ -50,6 +50,9 @@ export function accepted(reply: Partial<BackendReply> | OrderServerReply | undef
   return 'biz' in reply && reply.biz ? sameCode(reply.biz.returnCode, 1) : sameCode((reply as BackendReply).status, 200)
 }
 
+/** The rows of a reply; nothing when the backend refused. */
+export const rowsOf = <Row>(reply: BackendReply<Row[] | '' | null>) => (accepted(reply) ? reply.data || [] : undefined)
+
 /** What a backend wants the user to read. */
 export function messageOf(reply: Partial<BackendReply> | OrderServerReply | undefined): string {
   if (!reply) return ''

@@ -4,3 +4,9 @@ export function sameCode(one: unknown, other: unknown) {
 }
 
 export const isOneOf = (code: unknown, ...codes: (string | number)[]) => codes.some(other => sameCode(code, other))
+
+/** Several codes in one text, joined by ",". */
+export const splitCodes = (list: unknown) => String(list ?? '').split(',')
+
+/** Whether a mark is set or an id given; some backends write "0" for none. */
+export const isSet = (value: unknown) => Boolean(value) && !sameCode(value, 0)

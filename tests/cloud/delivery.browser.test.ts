@@ -16,10 +16,10 @@ beforeAll(async () => void (stopChoosing = chooseFiles(await photo())))
 afterAll(() => stopChoosing())
 
 // Pauses between two taps pass at once.
-const { now } = Date
+const now = performance.now.bind(performance)
 let ahead = 0
 beforeEach(() => void vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {}))
-beforeEach(() => void vi.spyOn(Date, 'now').mockImplementation(() => now() + ahead))
+beforeEach(() => void vi.spyOn(performance, 'now').mockImplementation(() => now() + ahead))
 afterEach(() => void vi.restoreAllMocks())
 const rest = () => (ahead += 2001)
 

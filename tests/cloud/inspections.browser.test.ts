@@ -5,16 +5,18 @@ import { chooseFiles, openApp, photo } from '../app'
 const service = 'order order.base.service/'
 const card = (number: string) => page.getByRole('article').filter({ hasText: number })
 
-// Only the clock: the pause between two photos passes at once.
-beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }))
-afterEach(() => void vi.useRealTimers())
+// The pause between two photos passes at once.
+const now = performance.now.bind(performance)
+let ahead = 0
+beforeEach(() => void vi.spyOn(performance, 'now').mockImplementation(() => now() + ahead))
+afterEach(() => void vi.restoreAllMocks())
 
 async function takePhotos(...slots: number[]) {
   for (const at of slots) {
     const slot = page.getByRole('button', { name: '上传照片' }).nth(at)
     await slot.click()
     await expect.element(slot.getByRole('presentation')).toBeInTheDocument()
-    vi.setSystemTime(Date.now() + 2001)
+    ahead += 2001
   }
 }
 

@@ -52,7 +52,7 @@ test('a rescue from new to finished', { timeout: 40000 }, async () => {
   await expect.element(page.getByText('请上传服务确认单')).toBeVisible()
   const forget = chooseFiles(await photo())
   let now = Date.now()
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => (now += 3000))
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (now += 3000))
   for (const label of ['服务确认单', '车牌号', '车架号', '局部搭电', '全车搭电', '仪表盘亮起']) {
     await tap(label)
     await vi.waitFor(() => expect(document.querySelector(`[aria-label="${label}"] img`)).toBeTruthy())

@@ -1,4 +1,5 @@
 import { usePhotoUpload, type PhotoSteps } from '@/common/photo'
+import { useTaps } from '@/common/taps'
 
 /** A place for one photo of a form. */
 export interface PhotoPlace {
@@ -9,23 +10,19 @@ export interface PhotoPlace {
   missing?: string
 }
 
-const pause = 2000
-
 /**
  * Takes the photos of a form; `photos` holds the file ids by their places. A tap on one place keeps the others waiting
  * for two seconds, and whatever sends the form asks `isResting`.
  */
 export function usePhotoSlots(photos: Record<string, string>, steps?: PhotoSteps) {
   const { take } = usePhotoUpload(steps)
-  let tapped = 0
-  const isResting = () => Date.now() - tapped < pause
+  const taps = useTaps(2000)
 
   async function doTest(slot: string) {
-    if (isResting()) return
-    tapped = Date.now()
+    if (!taps.counts()) return
     const photo = await take()
     if (photo?.id) photos[slot] = String(photo.id)
   }
 
-  return { doTest, isResting }
+  return { doTest, isResting: taps.isTooSoon }
 }

@@ -7,6 +7,7 @@ import { requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { accountsOf, sessionUser } from '@/common/session/current'
 import { hasPartner, saleChannel } from '@/common/session/roles'
+import { useTaps } from '@/common/taps'
 import { scanCode } from '@/platform/scanner'
 import ChoiceDialog from './ChoiceDialog.vue'
 import { getActMeetingSaleInfo } from './meeting'
@@ -60,10 +61,9 @@ export function useScan() {
     }
   }
 
-  let started = 0
+  const taps = useTaps()
   async function toScan() {
-    if (Date.now() - started < 1000) return
-    started = Date.now()
+    if (!taps.counts()) return
     const text = await scanCode()
     if (text) await openCode(text)
   }

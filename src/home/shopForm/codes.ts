@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode, splitCodes } from '@/common/codes'
 import type { Chip } from '@/components/ChipRow.vue'
 
 /** A choice of a sheet, or a chip that can be ticked. */
@@ -9,7 +9,6 @@ export interface Choice {
 
 export const asChoices = (texts: string[]): Choice[] => texts.map(text => ({ text, value: text }))
 
-export const splitCodes = (list: unknown) => String(list ?? '').split(',')
 export const tickedCodes = (chips: Chip[]) =>
   chips
     .filter(chip => chip.check)
@@ -77,9 +76,6 @@ export const brandNames = (codes: unknown) =>
   splitCodes(codes)
     .flatMap(code => batteryBrands[code] ?? [])
     .join(',')
-
-/** Whether a mark is set or an id given; some backends write "0" for none. */
-export const isSet = (value: unknown) => Boolean(value) && !sameCode(value, 0)
 
 /** What the review of a photo has to say, or nothing. */
 export function photoNote(status: unknown, remark: unknown) {

@@ -1,9 +1,9 @@
 import { showToast } from '@/app/ui'
 import { networkText, showRefusal } from '@/common/action'
 import { accepted, requests } from '@/common/backend'
-import { sameCode } from '@/common/codes'
+import { sameCode, splitCodes } from '@/common/codes'
 import { NetworkError } from '@/platform/http'
-import { brandChips, splitCodes } from './codes'
+import { brandChips } from './codes'
 import type { ShopForm } from './form'
 import type { CloudDealer } from './records'
 

@@ -1,7 +1,8 @@
 import { useAction } from '@/common/action'
 import { validateTel } from '@/common/appUtils'
 import { accepted, requests, type BackendReply, type Fields } from '@/common/backend'
-import { certificateHint, isSet, noCertificate, tickedCodes } from './codes'
+import { isSet } from '@/common/codes'
+import { certificateHint, noCertificate, tickedCodes } from './codes'
 import type { Shop, ShopForm } from './form'
 
 /** What is wrong, and the words for it. */

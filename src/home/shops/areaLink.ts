@@ -1,9 +1,10 @@
 import { computed, ref } from 'vue'
 import { globalData } from '@/app/globalData'
 import { requests } from '@/common/backend'
+import { splitCodes } from '@/common/codes'
 import { sessionUser } from '@/common/session/current'
 import type { Chip } from '@/components/ChipRow.vue'
-import { splitCodes, tickedCodes } from '../shopForm/codes'
+import { tickedCodes } from '../shopForm/codes'
 import type { MultiAreaShop } from './records'
 
 /** Links a provider to a shop outside its own area, for some of its brands. */

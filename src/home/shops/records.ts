@@ -1,4 +1,4 @@
-import { accepted, requests, type BackendReply } from '@/common/backend'
+import { requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { sessionUser } from '@/common/session/current'
 import type { Choice } from '../shopForm/codes'
@@ -57,6 +57,3 @@ export const auditStates: Choice[] = [
   { text: '审核通过', value: '2' },
   { text: '审核不通过', value: '-2' },
 ]
-
-/** The rows of a reply; nothing when the backend refused. */
-export const rowsOf = <Row>(reply: BackendReply<Row[] | '' | null>) => (accepted(reply) ? reply.data || [] : undefined)
