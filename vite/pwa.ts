@@ -41,7 +41,7 @@ export function pwa() {
       registerType: 'prompt',
       injectRegister: false,
       includeManifestIcons: false,
-      includeAssets: ['pictures/app.svg', 'pictures/offline.svg'],
+      includeAssets: ['pictures/{app,build,logo-dark,offline}.svg'],
       manifest: {
         name: 'Velmora',
         short_name: 'Velmora',

@@ -45,3 +45,11 @@ export function dateFormat(format = 'YYYY-MM-DD', time?: number | string) {
   if (format === 'YYYY-MM-DD') return day
   return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
 }
+
+/** Reads "YYYY-MM-DD hh:mm:ss" as local time; phones' browsers differ on that text. Gives NaN for anything else. */
+export function serverTime(text: string | undefined | null) {
+  const parts = /^(\d{4})-(\d{1,2})-(\d{1,2})(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?/.exec(text ?? '')
+  if (!parts) return NaN
+  const [year, month, day, hours = 0, minutes = 0, seconds = 0] = parts.slice(1).map(part => Number(part ?? 0))
+  return new Date(year, month - 1, day, hours, minutes, seconds).getTime()
+}

@@ -276,6 +276,10 @@ export const requests = {
   },
 }
 
+/** One operation of one of the order server's services. */
+export const callOrderServer = <Data = any>(sid: string, optCode: string, fields?: OrderServerCall) =>
+  requests.doPost<Data>('control/BusinessServlet', { sid, optCode, ...fields })
+
 /** The backends' addresses, from which pages build those of pictures, downloads and web pages. */
 export const addresses = {
   serverUrl: orderServer,

@@ -7,7 +7,8 @@ import { pagesBack } from '@/cloud/deliveries/handedOn'
 import { orderText } from '@/cloud/deliveries/orderText'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 import { afterSaleLabel, deliveryLabel } from '@/cloud/jobs/states'
-import { hoursText, serverTime, shortTime } from '@/cloud/jobs/texts'
+import { serverTime } from '@/common/appUtils'
+import { hoursText, shortTime } from '@/cloud/jobs/texts'
 
 const top: JobCaller = { userId: '7', dealerId: '5', dealerStatus: '1', isJxs: false, userType: 1, user_type: '1' }
 const callers: Record<string, JobCaller> = {

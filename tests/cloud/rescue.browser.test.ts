@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
-import { goBack, topPage } from '@/app/stack'
+import { goBack, openPage, topPage } from '@/app/stack'
 import { changeJob } from '@/cloud/jobs/calls'
 import { startPractice } from '../../practice'
 import { refused, type Practice } from '../../practice/practice'
-import { chooseFiles, openApp, photo, tap } from '../app'
+import { button, chooseFiles, openApp, photo, tap } from '../app'
 
 const service = 'order distribute.frame.service'
 const list = '/cloud/pages/rescueList/rescueList'
@@ -188,4 +188,34 @@ test('the jobs don’t wait for the rest of the session', async () => {
   practice.override('battery appUserService/queryBaseUserInfoById', () => new Promise(() => {}))
   await openApp(list, 'provider', practice)
   await expect.element(card('800101').getByRole('button', { name: '自己配送' })).toBeVisible()
+})
+
+test('what was entered for a rescue waits while the user looks at the order, and is not emptied by a slip', async () => {
+  const practice = await openApp('/cloud/pages/rescueList/rescueDet?dId=800160', 'provider')
+  const form = './rescueIng?dId=800160&det=1'
+  const isTaken = () => expect.poll(() => document.querySelector('[aria-label="车牌号"] img')).toBeTruthy()
+  openPage(form)
+  await expect.element(page.getByText('救援结果(必填)：')).toBeVisible()
+  const forget = chooseFiles(await photo())
+  await button('车牌号').click()
+  await isTaken()
+  forget()
+  // The order is read anew, but the network goes; once it is back the page asks again by itself.
+  const read = `${service}/queryDistributeOrderCPICMini`
+  practice.lose(read)
+  goBack()
+  await expect.element(page.getByText('网络异常')).toBeVisible()
+  practice.restore()
+  const lost = practice.sent(read).length
+  dispatchEvent(new Event('online'))
+  await expect.poll(() => practice.sent(read).length).toBe(lost + 1)
+
+  openPage(form)
+  await isTaken()
+  await page.getByRole('tab', { name: '换电瓶' }).click()
+  await tap('取消')
+  await isTaken()
+  await page.getByRole('tab', { name: '换电瓶' }).click()
+  await tap('确定')
+  await expect.poll(() => document.querySelector('[aria-label="车牌号"] img')).toBeNull()
 })

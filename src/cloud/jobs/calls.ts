@@ -1,5 +1,5 @@
 import { showRefusal } from '@/common/action'
-import { accepted, requests, type OrderServerCall, type OrderServerReply } from '@/common/backend'
+import { accepted, callOrderServer, type OrderServerCall, type OrderServerReply } from '@/common/backend'
 import { isOneOf, sameCode } from '@/common/codes'
 import { askQuietly } from '@/common/quietly'
 import { NetworkError } from '@/platform/http'
@@ -10,7 +10,7 @@ const service = 'distribute.frame.service'
 
 /** One operation of the distribute service, or of another one that `sid` names. */
 export const callJobs = <Data = any>(optCode: string, fields: OrderServerCall = {}) =>
-  requests.doPost<Data>('control/BusinessServlet', { sid: service, optCode, ...fields })
+  callOrderServer<Data>(service, optCode, fields)
 
 /** A change to a job: sent with the sign of this app and the id of whoever makes it. */
 export const changeJob = <Data = any>(optCode: string, fields: OrderServerCall) =>

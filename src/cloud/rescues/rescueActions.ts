@@ -2,7 +2,7 @@ import { isOneOf, sameCode } from '@/common/codes'
 import type { JobCaller } from '@/cloud/jobs/caller'
 import type { DistributeOrder, JobHolder } from '@/cloud/jobs/records'
 import { isHeld } from '@/cloud/jobs/states'
-import { serverTime } from '@/cloud/jobs/texts'
+import { serverTime } from '@/common/appUtils'
 
 /** What a caller can do with a rescue, and how its button reads. */
 const rescueActionTexts = {

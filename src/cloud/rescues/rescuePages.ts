@@ -4,14 +4,15 @@ import { openPage } from '@/app/stack'
 import { showDialog } from '@/app/ui'
 import { addresses } from '@/common/backend'
 import { sameCode } from '@/common/codes'
+import { openWebPage } from '@/common/webPage'
 import { jobCaller } from '@/cloud/jobs/caller'
 
 // What these pages do to the job, the list must show when the user is back: "9" lets it load its tab anew.
 
 function openServerPage(file: string, query: Record<string, unknown>) {
   globalData.picktab = '9'
-  globalData.cloudurl = `${addresses.serverUrl}app/delivery/${file}?${writeQuery({ vlm: 1, jyd: 1, ...query, dOptSystem: 2 })}`
-  openPage('/cloud/pages/psH5/psd')
+  const fields = writeQuery({ vlm: 1, jyd: 1, ...query, dOptSystem: 2 })
+  openWebPage(`${addresses.serverUrl}app/delivery/${file}?${fields}`)
 }
 
 /** The order server's own page hands the rescue to a shop. */

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
 import { changeJob, done, readJob, surely } from '@/cloud/jobs/calls'
-import { serverTime } from '@/cloud/jobs/texts'
+import { serverTime } from '@/common/appUtils'
 
 interface WheelOption {
   text: string

@@ -1,9 +1,9 @@
 import { showRefusal } from '@/common/action'
-import { dateFormat } from '@/common/appUtils'
+import { dateFormat, serverTime } from '@/common/appUtils'
 import { accepted, requests, rowsOf, type Fields } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { deliveryLabel } from '@/cloud/jobs/states'
-import { hoursText, serverTime } from '@/cloud/jobs/texts'
+import { hoursText } from '@/cloud/jobs/texts'
 
 /** What a manager follows of the order cloud, as the recycling backend lists it. */
 export interface TrackedRow {
