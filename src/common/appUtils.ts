@@ -46,6 +46,12 @@ export function dateFormat(format = 'YYYY-MM-DD', time?: number | string) {
   return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
 }
 
+/** "YYYY-MM-DD", so many days before today. */
+export function daysAgo(days: number) {
+  const day = new Date()
+  return dateFormat('YYYY-MM-DD', day.setDate(day.getDate() - days))
+}
+
 /** Reads "YYYY-MM-DD hh:mm:ss" as local time; phones' browsers differ on that text. Gives NaN for anything else. */
 export function serverTime(text: string | undefined | null) {
   const parts = /^(\d{4})-(\d{1,2})-(\d{1,2})(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?/.exec(text ?? '')

@@ -4,8 +4,13 @@ import { choosePhotos, compressPhoto, type PhotoChoice } from '@/platform/photos
 import { useAction } from './action'
 import { orderFile, readUpload, recycleFile, requests, type UploadReply } from './backend'
 
-const photoCall = { sid: 'base.uploadfile', moduleFolder: 'baseUser', defaultAlbum: 1 }
+/** What the servers are told about a photo. */
+export const photoCall = { sid: 'base.uploadfile', moduleFolder: 'baseUser', defaultAlbum: 1 }
 const large = 250 * 1024
+
+/** Makes a large photo smaller; nothing when that fails. */
+export const smaller = async (photo: File) =>
+  photo.size > large ? compressPhoto(photo, 5).catch(() => undefined) : photo
 
 export interface PhotoSteps {
   from?: PhotoChoice['from']
@@ -59,7 +64,7 @@ export function usePhotoUpload(steps: PhotoSteps = {}) {
       action.run({
         overlay,
         async send() {
-          const file = compress && photo.size > large ? await compressPhoto(photo, 5).catch(() => undefined) : photo
+          const file = compress ? await smaller(photo) : photo
           const reply = file && (await uploadPhoto(file, store).catch(() => undefined))
           if (reply?.id) uploaded = reply
           return { status: uploaded ? 200 : 500 }

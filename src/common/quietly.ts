@@ -8,14 +8,14 @@ import { sameSession } from './session/current'
  */
 export async function askQuietly<Reply extends BackendReply | OrderServerReply>(
   reply: Promise<Reply>,
-  refused?: () => void,
+  refused?: (answer: Reply) => unknown,
 ): Promise<Reply | undefined> {
   const current = sameSession()
   try {
     const answer = await reply
     if (!current()) return
     if (accepted(answer)) return answer
-    refused?.()
+    refused?.(answer)
   } catch (error) {
     if (!(error instanceof NetworkError)) throw error
   }

@@ -21,14 +21,14 @@ const returnFees: [field: string, name: string][] = [
   ['price9', '其他'],
 ]
 
-const isSet = (amount: Amount) => amount != null && amount !== '' && !exact(amount).eq(0)
+const isDue = (amount: Amount) => !exact(amount).eq(0)
 
 /** What is settled for a job that brings batteries back. */
 function returnGoodsFees({ hhdOrder, hhdGoods = [], tradeDistributeInfo }: DistributeOrderDetail) {
   const lines: FeeLine[] = []
   const add = (name: string, price: Amount, total?: boolean) => lines.push({ name, price, total })
   if (hhdOrder) {
-    for (const [field, name] of returnFees) if (isSet(hhdOrder[field])) add(name, hhdOrder[field])
+    for (const [field, name] of returnFees) if (isDue(hhdOrder[field])) add(name, hhdOrder[field])
     if (lines.length) add('合计', rounded(sum(...lines.map(line => line.price))), true)
     add('还货数量', hhdOrder.goods_num)
     add('还货状态', hhdOrder.hh_status_name)
@@ -56,12 +56,12 @@ export function jobFees(job: DistributeOrderDetail, dealerId: string): FeeLine[]
     { name: '结算价', price: handedToMe ? info.terminalSettlementPrice : info.soSettlementPrice },
   ]
   const add = (name: string, price: Amount) => name && lines.push({ name, price })
-  if (isSet(job.totalOldPrice)) add('旧电池金额', job.totalOldPrice)
+  if (isDue(job.totalOldPrice)) add('旧电池金额', job.totalOldPrice)
   if (order) {
     add(shipping(order.soShipType), order.soShipPrice)
     if (order.sxbtPrice) add('时效补贴', order.sxbtPrice)
-  } else if (isSet(info.dShipPrice)) add(shipping(info.dExt1), info.dShipPrice)
-  if (isSet(info.adjustSettlementPrice)) add('调整金额', info.adjustSettlementPrice)
+  } else if (isDue(info.dShipPrice)) add(shipping(info.dExt1), info.dShipPrice)
+  if (isDue(info.adjustSettlementPrice)) add('调整金额', info.adjustSettlementPrice)
   const total = exact(info.distributeSettlementTotalprice)
   const own = total.minus(exact(info.soSettlementPrice)).plus(exact(info.terminalSettlementPrice))
   lines.push({ name: '合计', price: rounded(handedToMe ? own : total), total: true })

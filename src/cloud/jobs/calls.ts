@@ -30,8 +30,8 @@ export async function readJob(dId: string, isRescue = false): Promise<Distribute
   return Object.fromEntries(Object.entries(job ?? {}).filter(([, part]) => part != null && part !== ''))
 }
 
-/** The rows of a reply. Where there are none, the server may send an empty text in their place. */
-export const rowsOf = <Row>(rows: Row[] | null | undefined) => (Array.isArray(rows) ? rows : [])
+/** The rows in a part of a reply. Where there are none, the server may send an empty text in their place. */
+export const listIn = <Row>(rows: Row[] | null | undefined) => (Array.isArray(rows) ? rows : [])
 
 /** Lets the server know that the customer was called; nobody waits for its answer. */
 export const callReceiver = (dId: string) => void askQuietly(changeJob('callReceiver', { dId }))

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { accepted } from '@/common/backend'
 import { usePagedList, type ListPage } from '@/common/pagedList'
 import { jobCaller } from './caller'
-import { callJobs, rowsOf } from './calls'
+import { callJobs, listIn } from './calls'
 import type { DistributeOrder } from './records'
 
 /** A list of what the caller has to do. The account can come after the page: only then there is something to ask for. */
@@ -36,5 +36,5 @@ export async function listJobs(
     pageSize,
   })
   const rows = reply.biz?.data?.dataKey
-  return accepted(reply) || (rows && pageNo === 1) ? { rows: rowsOf(rows) } : undefined
+  return accepted(reply) || (rows && pageNo === 1) ? { rows: listIn(rows) } : undefined
 }

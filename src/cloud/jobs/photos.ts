@@ -1,8 +1,8 @@
 import { orderFile } from '@/common/backend'
+import { splitCodes } from '@/common/codes'
 
 /** Photos whose file ids a backend joined with ",". A single one may come as a number. */
 export const joinedPhotos = (ids: unknown, label: string) =>
-  String(ids ?? '')
-    .split(',')
+  splitCodes(ids)
     .filter(Boolean)
     .map(id => ({ src: orderFile(id), label }))

@@ -1,9 +1,8 @@
 import { showRefusal } from '@/common/action'
 import { txMapToBdMap } from '@/common/appUtils'
-import { accepted } from '@/common/backend'
 import { locate, type CurrentPlace } from '@/common/place'
+import { askQuietly } from '@/common/quietly'
 import { sessionUser } from '@/common/session/current'
-import { NetworkError } from '@/platform/http'
 import { jobCaller } from './caller'
 import { changeJob } from './calls'
 
@@ -15,27 +14,19 @@ export type TrackPointType = (typeof trackPoint)[keyof typeof trackPoint]
 export const getLocation = locate
 
 /** Notes where a job changed its state. Nobody waits for the answer; only a refusal is told. */
-export async function recordCoordinate(
-  job: { dId: string; orderId?: string },
-  place: CurrentPlace,
-  tpType: TrackPointType,
-) {
+export function recordCoordinate(job: { dId: string; orderId?: string }, place: CurrentPlace, tpType: TrackPointType) {
   const { longitude, latitude } = txMapToBdMap(place.longitude, place.latitude)
-  try {
-    const reply = await changeJob('saveDistributeOrderTrackPositioning', {
-      userType: jobCaller().user_type,
-      dIds: job.dId,
-      orderId: job.orderId ?? '',
-      tpUserId: sessionUser()?.userId ?? '',
-      tpType,
-      tpLng: longitude,
-      tpLat: latitude,
-      tpProvince: place.province,
-      tpCity: place.city,
-      tpDistrict: place.district,
-    })
-    if (!accepted(reply)) showRefusal(reply)
-  } catch (error) {
-    if (!(error instanceof NetworkError)) throw error
-  }
+  const note = changeJob('saveDistributeOrderTrackPositioning', {
+    userType: jobCaller().user_type,
+    dIds: job.dId,
+    orderId: job.orderId ?? '',
+    tpUserId: sessionUser()?.userId ?? '',
+    tpType,
+    tpLng: longitude,
+    tpLat: latitude,
+    tpProvince: place.province,
+    tpCity: place.city,
+    tpDistrict: place.district,
+  })
+  void askQuietly(note, showRefusal)
 }

@@ -1,8 +1,8 @@
+import { serverTime } from '@/common/appUtils'
 import { isOneOf, sameCode } from '@/common/codes'
 import type { JobCaller } from '@/cloud/jobs/caller'
 import type { DistributeOrder, JobHolder } from '@/cloud/jobs/records'
 import { isHeld } from '@/cloud/jobs/states'
-import { serverTime } from '@/common/appUtils'
 
 /** What a caller can do with a rescue, and how its button reads. */
 const rescueActionTexts = {

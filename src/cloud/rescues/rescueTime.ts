@@ -1,8 +1,8 @@
 import { reactive, ref } from 'vue'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
-import { changeJob, done, readJob, surely } from '@/cloud/jobs/calls'
 import { serverTime } from '@/common/appUtils'
+import { changeJob, done, readJob, surely } from '@/cloud/jobs/calls'
 
 interface WheelOption {
   text: string

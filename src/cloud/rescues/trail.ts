@@ -1,7 +1,8 @@
+import { splitCodes } from '@/common/codes'
+import { askQuietly } from '@/common/quietly'
 import { onSessionEnd } from '@/common/session/current'
 import { jobCaller } from '@/cloud/jobs/caller'
 import { callJobs } from '@/cloud/jobs/calls'
-import { NetworkError } from '@/platform/http'
 import { watchPosition, type Point } from '@/platform/location'
 import { storage } from '@/platform/storage'
 
@@ -56,7 +57,7 @@ export const stopIdlePositions = () => void (listener || stopPositions())
 
 /** The user's jobs on the road stand in the phone's storage, in the order of their departures. */
 const storedAt = () => 'user' + jobCaller().userId
-const onTheRoad = () => storage.getText(storedAt()).split(',').filter(Boolean)
+const onTheRoad = () => splitCodes(storage.getText(storedAt())).filter(Boolean)
 
 function follow(jobs: string[], post = upData) {
   const list = jobs.join(',')
@@ -92,7 +93,5 @@ export function upData(latitude: number, longitude: number, list: string) {
 /** Posts one position; nobody waits for the answer. */
 export function upadd(latitude: number, longitude: number, list: string) {
   if (!latitude) return
-  callJobs('rescueDistributeTrail', { dId: list, lng: longitude, lat: latitude }).catch(
-    error => error instanceof NetworkError || console.error(error),
-  )
+  void askQuietly(callJobs('rescueDistributeTrail', { dId: list, lng: longitude, lat: latitude }))
 }

@@ -1,7 +1,7 @@
 import { requests, type OrderServerCall } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { jobCaller } from '@/cloud/jobs/caller'
-import { callJobs, done, rowsOf, surely } from '@/cloud/jobs/calls'
+import { callJobs, done, listIn, surely } from '@/cloud/jobs/calls'
 import type { DistributeOrder, JobHolder, JobReceiver, OrderInfo } from '@/cloud/jobs/records'
 
 /** Goods that a car owner sends back, in full. */
@@ -49,7 +49,7 @@ export async function listReturns(type: number, keyWords: string, pageNo: number
     dlTopDealerStatus: dealerStatus,
     distributeType: 3,
   })
-  return { rows: rowsOf(biz?.data?.dataKey) }
+  return { rows: listIn(biz?.data?.dataKey) }
 }
 
 export function readReturn(dId: string) {

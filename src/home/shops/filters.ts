@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { dateFormat } from '@/common/appUtils'
+import { daysAgo } from '@/common/appUtils'
 import type { Fields } from '@/common/backend'
 import type { Chip } from '@/components/ChipRow.vue'
 import { asChoices, saleChannels, shopClasses, tickedCodes, type Choice } from '../shopForm/codes'
@@ -18,12 +18,6 @@ export const activityStates: Choice[] = [
   { text: '待活跃', value: '2' },
   { text: '已流失', value: '3' },
 ]
-
-/** "YYYY-MM-DD", so many days before today. */
-export function daysAgo(days: number) {
-  const day = new Date()
-  return dateFormat('YYYY-MM-DD', day.setDate(day.getDate() - days))
-}
 
 export interface DayRange {
   /** "0" today, "7" the last seven days, "2" picked in the calendar, empty: any day. */

@@ -1,5 +1,5 @@
 import { showRefusal } from '@/common/action'
-import { dateFormat, serverTime } from '@/common/appUtils'
+import { daysAgo, serverTime } from '@/common/appUtils'
 import { accepted, requests, rowsOf, type Fields } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { deliveryLabel } from '@/cloud/jobs/states'
@@ -36,7 +36,7 @@ export interface TraderRefundOrder extends TrackedRow {
 }
 
 /** Managers see the last 90 days. */
-export const firstDay = () => dateFormat('YYYY-MM-DD', Date.now() - 7_776_000_000) + ' 00:00:00'
+export const firstDay = () => `${daysAgo(90)} 00:00:00`
 
 /** The rows that a manager asks for; nothing after a refusal, of which the user reads the reason. */
 export async function readTracked<Row>(path: string, fields: Fields) {
