@@ -5,9 +5,14 @@ import viteConfig from './vite.config.ts'
 
 const executablePath = findBrowser()
 
+// Vitest wraps every import() for the browser, also in the practice backend that its server runs for pictures and frames.
+Object.assign(globalThis, { __vitest_browser_runner__: { wrapDynamicImport: (load: () => unknown) => load() } })
+
 export default mergeConfig(
   viteConfig,
   defineConfig({
+    // An edit elsewhere in the tree must not reload a test in the middle of a single run.
+    ...(process.argv.includes('run') && { server: { watch: { ignored: ['**'] } } }),
     test: {
       projects: [
         {
@@ -17,6 +22,7 @@ export default mergeConfig(
             environment: 'node',
             include: ['tests/**/*.test.ts'],
             exclude: ['**/*.browser.test.ts'],
+            setupFiles: ['tests/setup.ts'],
           },
         },
         {
@@ -30,6 +36,7 @@ export default mergeConfig(
               'qrcode',
               'js-md5',
               'big.js',
+              'dayjs',
               'dompurify',
               'barcode-detector/ponyfill',
             ],
@@ -37,8 +44,9 @@ export default mergeConfig(
           test: {
             name: 'screens',
             include: ['tests/**/*.browser.test.ts'],
-            setupFiles: ['tests/setup.ts'],
+            setupFiles: ['tests/setup.ts', 'tests/styles.ts'],
             testTimeout: 20000,
+            expect: { poll: { timeout: 5000 } },
             browser: {
               enabled: true,
               headless: true,

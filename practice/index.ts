@@ -1,15 +1,23 @@
-import accounts from './areas/accounts'
-import { sampleUsers } from './samples'
-import { practiceCode } from './users'
-import { createPractice, type Area, type World } from './practice'
+import type { Area } from './area'
+import { loadAreas } from './load'
+import { createPractice, type World } from './practice'
+import { practiceCode, userByAccount } from './users'
 
-/** Each business area has its file in practice/areas; the accounts come first, since the others build on them. */
-const files = import.meta.glob<{ default?: Area }>('./areas/*.ts', { eager: true })
-const others = Object.values(files).flatMap(file => (file.default && file.default !== accounts ? file.default : []))
+export const areaFiles = await loadAreas(import.meta.glob<{ default?: Area }>('./areas/**/*.ts'))
 
-export const practiceAreas: Area[] = [accounts, ...others]
+const told = new Set<string>()
 
-export const startPractice = (world?: World) => createPractice(practiceAreas, world)
+/** A fault in an area fails in CI. Elsewhere it is somebody's work in progress: it is told once, and the rest runs. */
+export function startPractice(world?: World, files = areaFiles) {
+  const practice = createPractice(files, world)
+  if (import.meta.env.CI && practice.problems.length) throw new Error(`practice: ${practice.problems.join('\n')}`)
+  for (const problem of practice.problems) {
+    if (!told.has(problem)) console.warn(`practice: ${problem}`)
+    told.add(problem)
+  }
+  return practice
+}
 
 /** What a newcomer needs to know to log in. */
-export const greeting = `Log in with the phone number ${sampleUsers()[0].record.userContactPhone} and the code ${practiceCode}`
+export const greeting = (world: World) =>
+  `Log in with the phone number ${userByAccount(world, 'provider')?.record.userContactPhone} and the code ${practiceCode}`

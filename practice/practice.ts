@@ -1,7 +1,11 @@
 import { NetworkError, type HttpReply, type HttpRequest } from '@/platform/http'
-import { no, PracticeFile, refused } from './replies'
+import type { Area, AreaFiles, Next } from './area'
+import { no, PracticeFile, refusal, refused } from './replies'
+import { setUp } from './setUp'
+import type { PracticeUser, RecyclingUser } from './users'
 import { webPageOf } from './webPage'
 
+export type * from './area'
 export * from './replies'
 
 /**
@@ -10,6 +14,10 @@ export * from './replies'
  */
 
 export type Prefix = 'order' | 'battery' | 'sale' | 'sfa' | 'oem' | 'cap' | 'map' | 'practice'
+
+/** The order server's call, taken out of its envelope. */
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- each of its operations has fields of its own
+export type Call = Record<string, any>
 
 export interface PracticeRequest {
   method: string
@@ -22,13 +30,14 @@ export interface PracticeRequest {
   headers: Record<string, string>
   /** The form's fields; of a GET those of the query. */
   fields: Record<string, string>
-  /** The order server's call, taken out of its envelope. */
-  call?: Record<string, any>
+  call?: Call
   file?: Blob
   /** What the endpoint table calls it: "battery appUserService/login", "order distribute.frame.service/getX". */
   endpoint: string
   /** The user that the request's token belongs to. */
   userId?: string
+  /** Whether the endpoint nests its reply, as the newer sales services do. */
+  nested?: boolean
 }
 
 /** The records. Each area declares its part here and fills it in its `start`. */
@@ -37,39 +46,21 @@ export interface World {
   files: Map<string, Blob>
   /** Request tokens and the users they belong to. */
   tokens: Map<string, string>
+  /** People and firms by their id on the recycling backend. */
+  users: Map<string, PracticeUser>
+  /** Those who have a recycling account and nothing else, by the same ids. */
+  recyclingUsers: Map<string, RecyclingUser>
+  /** What the areas bring: boxes by menu and group, dictionary rows by backend and group, fields of a log-in. */
+  menus: Map<string, Map<string, Set<string>>>
+  dictionaries: Map<string, { code: string; name: string }[]>
+  loginFields: NonNullable<Area['login']>[]
 }
 
-export type Handler = (request: PracticeRequest, world: World, practice: Practice) => unknown
-
-/** A link of /practice: a page of the app, opened by the named account, or any other address. */
-export type Link = { text: string; as: string; page: string } | { text: string; href: string }
-
-/**
- * What one business area answers. A file in practice/areas exports one as its default and is found by itself; files
- * beside it without a default export are its own affair.
- *
- * - An endpoint is named "<prefix> <path>", on the order server "order <sid>/<optCode>"; one area answers it.
- * - A handler gives the reply: `ok`, `no`, `okBody` for most backends, `done` and `refused` for the order server, a
- *   `PracticeFile` for anything else. What it throws is a fault of ours and is reported as one.
- * - Records live in `world` only, never in a module: edited files are loaded anew and find them there, and every test
- *   has a world of its own. People and firms are `world.users` (practice/users.ts); an area adds to them.
- * - A changed sample record shows after /practice/reset.
- */
-export interface Area {
-  /** Shown on /practice. */
-  title: string
-  /** Fills the area's records where they are missing; `world.users` stand by then. */
-  start?(world: World): void
-  endpoints: Record<string, Handler>
-  /** Endpoints of the recycling backend that answer without the user's token. */
-  open?: string[]
-  links?: Link[]
-  /** Codes to scan, shown as text and picture. */
-  codes?: { text: string; code: string }[]
-}
+export const dictionaryOf = ({ dictionaries }: World, backend: Prefix, group: string) =>
+  dictionaries.get(`${backend} ${group}`) ?? []
 
 /** The call inside an envelope; what can't be read is none and ends up among the unanswered. */
-function openEnvelope(text: string): Record<string, any> | undefined {
+function openEnvelope(text: string): Call | undefined {
   try {
     const { sid, biz } = JSON.parse(text)
     return { ...(sid !== undefined && { sid }), ...biz }
@@ -111,21 +102,17 @@ async function read(request: Request): Promise<PracticeRequest> {
 const fault = ({ call }: PracticeRequest, message: string, status: number) =>
   new PracticeFile(JSON.stringify(call ? refused(message) : no(message)), 'application/json', {}, status)
 
-const newWorld = () => ({ files: new Map(), tokens: new Map() }) as World
+const newWorld = () => ({ files: new Map(), tokens: new Map(), users: new Map(), recyclingUsers: new Map() }) as World
 
 /** In whose name a call to the recycling backend is made. */
 const actorOf = ({ fields }: PracticeRequest) => fields.operationUserId || fields.userId || fields.user_id
 
-export function createPractice(areas: Area[], world = newWorld()) {
-  const start = () => areas.forEach(area => area.start?.(world))
-  const open = new Set(areas.flatMap(area => area.open ?? []))
-  const endpoints = new Map<string, Handler>()
-  for (const { title, endpoints: own } of areas)
-    for (const [name, handler] of Object.entries(own)) {
-      if (endpoints.has(name)) console.error(`practice: two areas answer "${name}"; that of "${title}" holds`)
-      endpoints.set(name, handler)
-    }
-  const overrides = new Map<string, (request: PracticeRequest) => unknown>()
+/** A test's own answer; `next` gives the ordinary one. */
+type Override = (request: PracticeRequest, next: Next) => unknown
+
+export function createPractice(files: AreaFiles, world = newWorld()) {
+  let running = setUp(files, world)
+  const overrides = new Map<string, Override>()
 
   /** Everything that came in, for tests. */
   const requests: PracticeRequest[] = []
@@ -134,14 +121,17 @@ export function createPractice(areas: Area[], world = newWorld()) {
   const lacksToken = (asked: PracticeRequest) =>
     asked.prefix === 'battery' &&
     !asked.userId &&
-    !open.has(asked.endpoint) &&
+    !running.open.has(asked.endpoint) &&
     [...world.tokens.values()].includes(actorOf(asked))
 
-  async function reply(asked: PracticeRequest): Promise<unknown> {
+  function reply(asked: PracticeRequest) {
+    const override = overrides.get(asked.endpoint)
+    return override ? override(asked, ((request = asked) => handle(request)) as Next) : handle(asked)
+  }
+
+  async function handle(asked: PracticeRequest): Promise<unknown> {
     const { endpoint } = asked
-    const override = overrides.get(endpoint)
-    if (override) return override(asked)
-    const handler = endpoints.get(endpoint) ?? webPageOf(asked)
+    const handler = running.endpoints.get(endpoint) ?? webPageOf(asked)
     if (!handler) {
       const names = Object.keys(asked.call ?? asked.fields).join(', ')
       console.error(`practice: nothing answers "${endpoint}" (fields: ${names || 'none'})`)
@@ -151,8 +141,13 @@ export function createPractice(areas: Area[], world = newWorld()) {
       console.error(`practice: "${endpoint}" came without its user's token`)
       return no('登录已过期，请重新登录')
     }
+    const extensions = running.extensions.get(endpoint) ?? []
+    const pass = async (request: PracticeRequest, at: number): Promise<unknown> =>
+      at < extensions.length
+        ? extensions[at](request, world, ((changed = request) => pass(changed, at + 1)) as Next)
+        : handler(request, world, practice)
     try {
-      return await handler(asked, world, practice)
+      return await pass(asked, 0)
     } catch (error) {
       console.error(`practice: the answer to "${endpoint}" failed:`, error)
       return fault(asked, '练习后台出错了', 500)
@@ -162,6 +157,9 @@ export function createPractice(areas: Area[], world = newWorld()) {
   async function answer(request: Request): Promise<Response> {
     const asked = await read(request)
     asked.userId = world.tokens.get(asked.headers.token ?? '')
+    asked.nested = running.nested.some(name =>
+      name.endsWith('/') ? asked.endpoint.startsWith(name) : asked.endpoint === name,
+    )
     requests.push(asked)
     if (requests.length > 1000) requests.shift()
     const result = await reply(asked)
@@ -172,7 +170,14 @@ export function createPractice(areas: Area[], world = newWorld()) {
 
   const practice = {
     world,
-    areas,
+    /** In the order of their start. */
+    get areas() {
+      return running.areas
+    },
+    /** What is wrong with the areas themselves. */
+    get problems() {
+      return running.problems
+    },
     answer,
     requests,
     /** Stands in for the network in a test: `http.send = practice.send`. */
@@ -190,21 +195,28 @@ export function createPractice(areas: Area[], world = newWorld()) {
     sent: (endpoint: string) =>
       requests.filter(request => request.endpoint === endpoint).map(request => request.call ?? request.fields),
     /** Lets an endpoint answer otherwise until `restore`. Throwing loses the request, as a lost network does. */
-    override: (endpoint: string, handler: (request: PracticeRequest) => unknown) =>
-      void overrides.set(endpoint, handler),
+    override: (endpoint: string, handler: Override) => void overrides.set(endpoint, handler),
+    /** The request is lost on the way there: nothing changes. */
     lose: (endpoint: string) =>
       void overrides.set(endpoint, () => {
         throw new Error('lost')
       }),
+    /** The backend does the work, but its reply is lost on the way back. */
+    loseAnswer: (endpoint: string) =>
+      void overrides.set(endpoint, async (_request, next) => {
+        await next()
+        throw new Error('lost')
+      }),
+    /** The backend says no, in the shape of that endpoint's replies, and changes nothing. */
+    refuse: (endpoint: string, message: string) => void overrides.set(endpoint, asked => refusal(asked, message)),
     restore: (endpoint?: string) => void (endpoint ? overrides.delete(endpoint) : overrides.clear()),
     /** Puts all records back to the samples. */
     reset() {
       for (const key of Object.keys(world)) delete (world as unknown as Record<string, unknown>)[key]
       Object.assign(world, newWorld())
-      start()
+      running = setUp(files, world)
     },
   }
-  start()
   return practice
 }
 

@@ -1,3 +1,5 @@
+import type { PracticeRequest } from './practice'
+
 /** A reply that is no plain JSON: a page, a picture, a redirect, a reply with headers of its own. */
 export class PracticeFile {
   constructor(
@@ -18,12 +20,21 @@ export const no = (message: string, more: Record<string, unknown> = {}) => ({
 })
 /** The nested answer of the newer sales services. */
 export const okBody = (body: unknown = null) => ok({ code: 0, msg: '', body })
+/** Their refusal: the outer status is 200 all the same. With code -1 some of them say "not found". */
+export const noBody = (msg: string, code = 1) => ok({ code, msg, body: null })
 /** Answers of the order server. */
 export const done = (data: unknown = null) => ({ biz: { returnCode: '1', data, rmk: '' } })
 export const refused = (rmk: string, returnCode = '-1') => ({ biz: { returnCode, data: null, rmk } })
 
+/** A refusal in the shape that the request's backend gives it. */
+export function refusal({ call, prefix, nested }: PracticeRequest, message: string) {
+  if (call) return refused(message)
+  if (prefix === 'map') return { status: 310, message }
+  return nested ? noBody(message) : no(message)
+}
+
 /** Cuts a list to the page that was asked for, whichever names the paging fields have. */
-export function cutPage<Row>(rows: Row[], fields: Record<string, any>) {
+export function cutPage<Row>(rows: Row[], fields: Record<string, unknown>) {
   const size = Number(fields.limit || fields.pageSize || 10)
   const page = Number(fields.page || fields.pageNo || 1)
   return rows.slice((page - 1) * size, page * size)

@@ -1,6 +1,7 @@
 import type {
   AccountChoice,
   BaseUserRecord,
+  BatteryAccount,
   LoginReply,
   PlatformAccountMap,
   QordaAccount,
@@ -22,7 +23,8 @@ export interface PracticeUser {
   accounts: PlatformAccountMap
   /** Stands in place of the accounts in the log-in reply. */
   role?: SysPlatformRole
-  menu: ServerMenuTag[]
+  /** The name of its menu, to which the areas add their boxes; without one, that of its account. */
+  menu?: string
   /** What else the log-in reply and its user carry. */
   reply?: Partial<LoginReply>
   user?: Partial<SessionUser>
@@ -30,10 +32,13 @@ export interface PracticeUser {
   asksCode?: boolean
 }
 
+/** Known to the recycling backend alone: has no master record, and the main log-in does not find it. */
+export interface RecyclingUser extends Pick<PracticeUser, 'account' | 'note'> {
+  battery: BatteryAccount
+}
+
 declare module './practice' {
   interface World {
-    /** People and firms by their id on the recycling backend. */
-    users: Map<string, PracticeUser>
     /** The last code sent to each phone number. */
     codes: Map<string, string>
   }
@@ -97,7 +102,7 @@ export function makeAccounts(record: BaseUserRecord, sysPlatform: string, qorda?
       wholesaleId: ids.points,
       wholesale_id: ids.points,
       d_id: ids.points,
-      dAreaId: record.cityId,
+      dAreaId: String(record.cityId),
     },
     sfa: {
       userId: ids.sales,
@@ -144,6 +149,8 @@ export function makeCloudAccount(record: BaseUserRecord, more: Partial<QordaAcco
   }
 }
 
+export const menuNameOf = ({ menu, account }: PracticeUser) => menu ?? account ?? ''
+
 /** Somebody who works for a shop or provider, with its accounts. */
 export function makeEmployee(
   employer: PracticeUser,
@@ -171,7 +178,7 @@ export function makeEmployee(
         qorda_yg: { ...qorda, user_id: idsOf(userId).dealerUser, user_type: '3', user_true_name: name },
       }),
     },
-    menu: employer.menu,
+    menu: menuNameOf(employer),
   }
 }
 
@@ -182,14 +189,24 @@ export function addUser(world: World, user: PracticeUser) {
   if (token) world.tokens.set(token, userId)
 }
 
+export function addRecyclingUser(world: World, user: RecyclingUser) {
+  const { userId, token } = user.battery
+  world.recyclingUsers.set(userId, user)
+  world.tokens.set(token, userId)
+}
+
 /** The id of whoever registers next. */
-export const nextUserId = ({ users }: World) => String(Math.max(...[...users.keys()].map(Number)) + 1)
+export const nextUserId = ({ users, recyclingUsers }: World) =>
+  String(Math.max(...[...users.keys(), ...recyclingUsers.keys()].map(Number)) + 1)
 
 export const usersByPhone = (world: World, phone: string) =>
   phone ? [...world.users.values()].filter(user => user.record.userContactPhone === phone) : []
 
 export const userByAccount = (world: World, name: string) =>
   [...world.users.values()].find(user => user.account === name) ?? world.users.get(name)
+
+export const recyclingUserByAccount = ({ recyclingUsers }: World, name: string) =>
+  [...recyclingUsers.values()].find(user => user.account === name) ?? recyclingUsers.get(name)
 
 export function codeFits(world: World, phone: string, code: string) {
   return Boolean(code) && (code === practiceCode || code === world.codes.get(phone))
@@ -205,7 +222,7 @@ function sessionUser({ record, user }: PracticeUser): SessionUser {
     userPhone: record.userContactPhone,
     wxOpenId: '',
     wxPhone: '',
-    isJh: record.isJh,
+    isJh: record.isJh as SessionUser['isJh'],
     ...user,
   }
 }
@@ -228,9 +245,15 @@ export function cloudRecordOf(world: World, user: PracticeUser): QordaAccount | 
 const loginStatus = ({ userStatus, userAuditStatus }: BaseUserRecord) =>
   String(userStatus) === '-1' ? '-3' : String(userAuditStatus)
 
+const menuOf = ({ menus }: World, user: PracticeUser): ServerMenuTag[] =>
+  [...(menus.get(menuNameOf(user)) ?? [])].map(([group, boxes]) => ({
+    menu_tag: group,
+    sub_menu: [...boxes].map(box => ({ menu_tag: box })),
+  }))
+
 /** What the log-in of a user answers. */
 export function loginReply(world: World, user: PracticeUser): LoginReply {
-  const { record, role, accounts, menu, reply } = user
+  const { record, role, accounts, reply } = user
   const superior = world.users.get(String(record.userPid))
   const manager = [...world.users.values()].find(({ role }) => role === 'YWJL')
   return {
@@ -239,7 +262,7 @@ export function loginReply(world: World, user: PracticeUser): LoginReply {
     loginToken: `login-${record.userId}`,
     ...(role === 'YWJL' && { token: tokenOf(record.userId) }),
     sysPlatform: role ?? accounts,
-    menu,
+    menu: menuOf(world, user),
     ...(superior && { pUser: sessionUser(superior) }),
     ...(!role && manager && { ywjlMap: managerFields(manager) }),
     userClass: record.userClass,
@@ -257,6 +280,7 @@ export function loginReply(world: World, user: PracticeUser): LoginReply {
     userDoorAuditStatus: record.userDoorAuditStatus,
     userLicenseAuditStatus: record.userLicenseAuditStatus,
     ...reply,
+    ...Object.assign({}, ...world.loginFields.map(fieldsOf => fieldsOf(user, world))),
   }
 }
 

@@ -3,14 +3,19 @@ import { afterEach, expect } from 'vitest'
 import { page } from 'vitest/browser'
 import AppRoot from '@/app/App.vue'
 import { closeAllLayers } from '@/app/layers'
+import { addressOf } from '@/app/registry'
 import { leaving, stack, topPage } from '@/app/stack'
 import { clearUi, ui } from '@/app/ui'
 import { emptySession } from '@/common/session/current'
 import { start } from '@/common/session/start'
 import MyShowToast from '@/components/myShowToast/myShowToast.vue'
-import { http } from '@/platform/http'
+import { http, NetworkError } from '@/platform/http'
 import { startPractice } from '../practice'
-import { loginReply, userByAccount } from '../practice/users'
+import { handOverText } from '../practice/handOver'
+import type { Link } from '../practice/practice'
+import { loginReply, recyclingUserByAccount, userByAccount } from '../practice/users'
+
+export { expectError } from './errors'
 
 /**
  * Opens the app as a user finds it, against a practice backend of its own:
@@ -20,12 +25,19 @@ import { loginReply, userByAccount } from '../practice/users'
  *   expect(practice.sent('order distribute.frame.service/…')).toEqual([…])
  *
  * `page` comes from 'vitest/browser'. Without an account nobody is logged in. What is sent can be read from the
- * practice backend, refused with `override` and lost with `lose`.
+ * practice backend, refused with `refuse` and lost with `lose`. `handOver` holds, by name, what the page before would
+ * have handed over.
  */
-export async function openApp(address = '', account?: string, practice = startPractice()) {
+export async function openApp(
+  address = '',
+  account?: string,
+  practice = startPractice(),
+  handOver?: Record<string, unknown>,
+) {
   closeApp()
-  http.send = practice.send
-  if (account) {
+  const battery = account && recyclingUserByAccount(practice.world, account)?.battery
+  if (battery) sessionStorage.setItem('session', JSON.stringify({ battery }))
+  else if (account) {
     const user = userByAccount(practice.world, account)
     if (!user) throw new Error(`no account "${account}" in the practice backend`)
     const reply = loginReply(practice.world, user)
@@ -33,21 +45,49 @@ export async function openApp(address = '', account?: string, practice = startPr
     localStorage.setItem('loginTokenPartner', reply.loginToken ?? '')
     localStorage.setItem('mobile', user.record.userContactPhone ?? '')
   }
-  history.replaceState(null, '', location.pathname + '#' + address)
-  const place = document.createElement('div')
-  place.id = 'app'
-  document.body.append(place)
-  app = createApp(AppRoot).component('MyShowToast', MyShowToast)
-  app.mount(place)
-  await start()
+  if (handOver) sessionStorage.setItem('handOver', handOverText(handOver, location.origin))
+  await startApp(address, practice.send)
   return practice
+}
+
+/** Opens what a link of /practice opens. */
+export function openLink(link: Link, practice = startPractice()) {
+  if ('page' in link) return openApp(link.page, link.as, practice, link.handOver)
+  if (!link.href.startsWith('/#')) throw new Error(`"${link.href}" is no address of the app`)
+  return openApp(link.href.slice(2), undefined, practice)
+}
+
+/** Starts the app anew on the page that is on top, as a reload does: only storage and the practice backend last. */
+export async function reloadApp() {
+  const top = topPage()
+  if (!top) throw new Error('no page is open')
+  const network = http.send
+  dispatchEvent(new Event('pagehide'))
+  const stored = [localStorage, sessionStorage].map(storage => [storage, Object.entries<string>(storage)] as const)
+  closeApp()
+  for (const [storage, entries] of stored) for (const [key, value] of entries) storage.setItem(key, value)
+  await startApp(addressOf(top), network)
 }
 
 let app: App | undefined
 const send = http.send
 
+async function startApp(address: string, network: typeof send) {
+  http.send = network
+  history.replaceState(null, '', location.pathname + '#' + address)
+  const place = document.createElement('div')
+  place.id = 'app'
+  document.body.append(place)
+  app = createApp(AppRoot).component('MyShowToast', MyShowToast)
+  app.config.errorHandler = error => {
+    if (!(error instanceof NetworkError)) console.error(error)
+  }
+  app.mount(place)
+  await start()
+}
+
 /** Leaves nothing behind for the next test. */
-function closeApp() {
+export function closeApp() {
   app?.unmount()
   app = undefined
   document.getElementById('app')?.remove()

@@ -1,1 +1,3 @@
-import '../src/styles/base.css'
+import { failOnErrors } from './errors'
+
+failOnErrors()

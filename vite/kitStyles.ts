@@ -3,6 +3,7 @@ import { createRequire } from 'node:module'
 import { dirname, join, relative } from 'node:path'
 import type { Plugin } from 'vite'
 
+const kitImport = /import\s*\{([^}]+)\}\s*from\s*["'](?:vant|[^"']*\/vant\.js[^"']*)["']/g
 const kebab = (name: string) => name.replace(/([a-z0-9])([A-Z])/g, '$1-$2').toLowerCase()
 
 /**
@@ -36,12 +37,12 @@ export function kitStyles(): Plugin {
     enforce: 'post',
     transform(code, id) {
       if (id.includes('node_modules') || !/\.(vue|ts)(\?|$)/.test(id)) return
-      const wanted = new Set<string>()
-      for (const [, names] of code.matchAll(/import\s*\{([^}]+)\}\s*from\s*["'](?:vant|[^"']*\/vant\.js[^"']*)["']/g))
-        for (const name of names.split(','))
-          for (const sheet of sheets(name.split(/\sas\s/)[0].trim())) wanted.add(sheet)
-      if (!wanted.size) return
-      return { code: [...wanted].map(sheet => `import '${sheet}'`).join('\n') + '\n' + code, map: null }
+      // The sheets go on the line of the kit's import, so that no line moves and the source map stays right.
+      const styled = code.replace(kitImport, (statement, names: string) => {
+        const wanted = new Set(names.split(',').flatMap(name => sheets(name.split(/\sas\s/)[0].trim())))
+        return statement + [...wanted].map(sheet => `;import '${sheet}'`).join('')
+      })
+      if (styled !== code) return { code: styled, map: null }
     },
   }
 }

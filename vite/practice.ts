@@ -1,14 +1,15 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Plugin, ViteDevServer } from 'vite'
-import type { Practice, World } from '../practice/practice'
+import type { AreaFiles, Practice, World } from '../practice/practice'
 
 const prefixes = /^\/+(order|battery|sale|sfa|oem|cap|map|practice)(\/|\?|$)/
 /** Its own files, which browser tests load. */
 const sources = /^\/practice\/.*\.ts(\?|$)/
 
 interface Module {
-  startPractice(world?: World): Practice
-  greeting: string
+  areaFiles: AreaFiles
+  startPractice(world?: World, files?: AreaFiles): Practice
+  greeting(world: World): string
 }
 
 async function readBody(request: IncomingMessage) {
@@ -19,32 +20,49 @@ async function readBody(request: IncomingMessage) {
 
 /** Lets the dev server answer the backends' prefixes from the practice backend. It is no part of a build. */
 export function practiceBackend(): Plugin {
-  let loaded: Module | undefined
-  let practice: Practice | undefined
-  let problem = ''
-
-  const load = (server: ViteDevServer) => server.ssrLoadModule('/practice/index.ts') as Promise<Module>
+  const strict = Boolean(process.env.CI)
+  let running: { module: Module; files: AreaFiles; practice: Practice } | undefined
+  let told = ''
 
   async function current(server: ViteDevServer) {
-    try {
-      const module = await load(server)
-      // An edited file answers at once; the records that were there stay.
-      if (module !== loaded || !practice) practice = module.startPractice(practice?.world)
-      loaded = module
-      problem = ''
-    } catch (error) {
-      // While a file is half written, the last version that could be read goes on.
-      if (!practice) throw error
-      const text = String(error instanceof Error ? error.message : error)
-      if (text !== problem) server.config.logger.error(`practice: goes on without the last change: ${text}`)
-      problem = text
+    const tell = (problems: string[]) => {
+      const text = problems.join('\n')
+      if (text && text !== told) server.config.logger.error(`practice: goes on without the last change: ${text}`)
+      told = text
     }
-    return practice
+    try {
+      const module = (await server.ssrLoadModule('/practice/index.ts')) as Module
+      if (module === running?.module) return running
+      // While an area's file is half written, its last version that could be loaded goes on.
+      const files = { ...module.areaFiles }
+      const problems: string[] = []
+      for (const [name, file] of Object.entries(files)) {
+        const former = running?.files[name]
+        if (strict || !(file instanceof Error) || !former || former instanceof Error) continue
+        files[name] = former
+        problems.push(`${name}: ${file.message}`)
+      }
+      // An edited file answers at once; the records that were there stay.
+      running = { module, files, practice: module.startPractice(running?.practice.world, files) }
+      tell(problems)
+    } catch (error) {
+      // The same for a file that all areas share.
+      if (strict || !running) throw error
+      tell([String(error instanceof Error ? error.message : error)])
+    }
+    return running
+  }
+
+  /** A file that was missing is in no module graph, so Vite can't know which area has waited for it. */
+  function retryFailedAreas(server: ViteDevServer) {
+    if (!Object.values(running?.module.areaFiles ?? {}).some(file => file instanceof Error)) return
+    const { moduleGraph } = server.environments.ssr
+    for (const [url, module] of moduleGraph.urlToModuleMap) if (sources.test(url)) moduleGraph.invalidateModule(module)
   }
 
   async function serve(server: ViteDevServer, request: IncomingMessage, response: ServerResponse) {
     const body = request.method === 'GET' || request.method === 'HEAD' ? undefined : await readBody(request)
-    const { answer } = await current(server)
+    const { answer } = (await current(server)).practice
     const scheme = server.config.server.https ? 'https' : 'http'
     const reply = await answer(
       new Request(`${scheme}://${request.headers.host}${request.url}`, {
@@ -62,7 +80,21 @@ export function practiceBackend(): Plugin {
   return {
     name: 'practice-backend',
     apply: 'serve',
+    config: () => ({
+      // Tests in the browser can't read the environment themselves.
+      define: { 'import.meta.env.CI': JSON.stringify(process.env.CI ?? '') },
+      ...(process.env.VITEST && {
+        // A half-written area would put Vite's error overlay over every test's page,
+        server: { hmr: { overlay: false } },
+        // and ends the scan for packages: one that is found late reloads the running tests.
+        optimizeDeps: { include: ['vue'] },
+      }),
+    }),
     configureServer(server) {
+      // Vitest sends every `import()` through its browser runner, also in what its server loads here to serve pictures.
+      if (process.env.VITEST)
+        Object.assign(globalThis, { __vitest_browser_runner__: { wrapDynamicImport: (load: () => unknown) => load() } })
+      server.watcher.on('add', () => retryFailedAreas(server))
       server.middlewares.use((request, response, next) => {
         const url = request.url ?? ''
         if (!prefixes.test(url) || sources.test(url)) return next()
@@ -77,8 +109,9 @@ export function practiceBackend(): Plugin {
         printUrls()
         const address = server.resolvedUrls?.local[0] ?? server.resolvedUrls?.network[0]
         if (!address) return
-        void load(server).then(
-          ({ greeting }) => server.config.logger.info(`\n  Every account: ${address}practice\n  ${greeting}\n`),
+        void current(server).then(
+          ({ module, practice }) =>
+            server.config.logger.info(`\n  Every account: ${address}practice\n  ${module.greeting(practice.world)}\n`),
           error => server.config.logger.error(`practice: ${error.stack ?? error}`),
         )
       }

@@ -1,8 +1,9 @@
+import { saleBusiness } from '../accounts/business'
+import { menus } from '../accounts/menus'
+import { sampleUsers } from '../accounts/people'
 import { areaRows } from '../areaData'
-import { dictionaries, orderDictionaries } from '../dictionaries'
-import { done, no, ok, PracticeFile, type Area, type Handler } from '../practice'
-import { sampleUsers } from '../samples'
-import { addUser, choiceOf, codeFits, loginReply, salesRecordOf, usersByPhone } from '../users'
+import { dictionaryOf, done, no, ok, PracticeFile, type Area, type Handler, type World } from '../practice'
+import { choiceOf, codeFits, loginReply, salesRecordOf, usersByPhone } from '../users'
 
 /** What links from outside log in with; while the app has no such setting, the empty text. */
 const deepLinkCode: string = import.meta.env?.VITE_DEEP_LINK_CODE ?? ''
@@ -41,15 +42,16 @@ const salesLogIn: Handler = ({ fields }, world) => {
 }
 
 /** Some pages read the rows' names with a capital, some without. */
-const orderRows = (type: string) =>
-  (orderDictionaries[type] ?? []).map(([code, name]) => ({ dCode: code, dName: name, DCode: code, DName: name }))
+const orderRows = (world: World, group: string) =>
+  dictionaryOf(world, 'order', group).map(({ code, name }) => ({ dCode: code, dName: name, DCode: code, DName: name }))
 
 export default {
   title: '登录与注册',
+  accounts: sampleUsers,
+  menus,
+  dictionaries: { 'battery SALE_BUSINESS': [JSON.stringify(saleBusiness)] },
   start(world) {
-    world.users ??= new Map()
     world.codes ??= new Map()
-    for (const user of sampleUsers()) if (!world.users.has(user.record.userId)) addUser(world, user)
   },
   open: [
     'battery appUserService/chooseUser',
@@ -67,17 +69,33 @@ export default {
     'sfa login/userInfo': salesLogIn,
 
     'battery view/areaData.jsp': () => areaRows,
-    'battery baseWeb/queryBaseDictByDicTypeCode': ({ fields }) =>
-      ok((dictionaries[fields.dicTypeCode] ?? []).map((dName, at) => ({ dName, dCode: String(at + 1) }))),
-    'order auto.frame.base/queryBaseDictListByDicTypeCode': ({ call }) => done(orderRows(call!.dicTypeCode)),
-    'order auto.frame.base/queryBaseDictList': ({ call }) => done({ dataKey: orderRows(call!.dicTypeCode) }),
+    'battery baseWeb/queryBaseDictByDicTypeCode': ({ fields }, world) =>
+      ok(dictionaryOf(world, 'battery', fields.dicTypeCode).map(({ code, name }) => ({ dName: name, dCode: code }))),
+    'order auto.frame.base/queryBaseDictListByDicTypeCode': ({ call }, world) =>
+      done(orderRows(world, call!.dicTypeCode)),
+    'order auto.frame.base/queryBaseDictList': ({ call }, world) =>
+      done({ dataKey: orderRows(world, call!.dicTypeCode) }),
     'battery outOrderAppController/queryWarrantyActInfo': () =>
-      ok([{ city_name: '宜昌市', act_start_time: '2025-01-01 00:00:00', act_end_time: '2030-12-31 23:59:59' }]),
+      ok(
+        ['宜昌市', '武汉市'].map(city_name => ({
+          city_name,
+          act_start_time: '2025-01-01 00:00:00',
+          act_end_time: '2030-12-31 23:59:59',
+        })),
+      ),
   },
-  links: [
+  links: world => [
     { text: '配送首页', as: 'provider', page: '/cloud/pages/deliver/deliveryItem' },
     { text: '我的（配送）', as: 'provider', page: '/cloud/pages/deliver/myHome' },
+    { text: '启动页', href: '/#/pages/login/index' },
+    { text: '启动页（自动登录）', as: 'provider', page: '/pages/login/index' },
     { text: '登录页', href: '/#/pages/login/login' },
+    {
+      text: '选择账号',
+      as: 'several',
+      page: '/pages/login/pickUser',
+      handOver: { pickUserList: usersByPhone(world, '13800000011').map(choiceOf) },
+    },
     { text: '注册', href: '/#/pages/login/regtext' },
     { text: '修改本店资料', as: 'shop', page: '/pages/login/regtext?nopass=true&baseUserInfo=100201&zdsbj=true' },
     {

@@ -3,7 +3,15 @@ import { changes } from '../cloud/changes'
 import { labelAddress, labelled } from '../cloud/goods'
 import { shopPage, workerPage } from '../cloud/handOverPages'
 import { holds, jobDetail, jobRow, listJobs, returnDetail, type Job } from '../cloud/jobs'
-import { addPeople, dealerById, personById, personRow, staffOf, subProviderRow, subProvidersOf } from '../cloud/people'
+import {
+  cloudPeople,
+  dealerById,
+  personById,
+  personRow,
+  staffOf,
+  subProviderRow,
+  subProvidersOf,
+} from '../cloud/people'
 import { addPhotos } from '../cloud/photos'
 import { reasons } from '../cloud/reasons'
 import { sampleJobs } from '../cloud/samples'
@@ -68,8 +76,19 @@ const job = (text: string, path: string, as = 'provider'): Link => ({ text, as, 
 
 export default {
   title: '配送与救援',
+  accounts: cloudPeople,
+  dictionaries: {
+    'order ORDER_SOURCE': ['京东', '天猫', '苏宁', '拼多多', '抖音'],
+    'order CAR_USE_TYPE': ['家用', '营运', '出租', '网约车', '货运', '工程', '农用', '公务', '其他'],
+    'order CAR_SIMPLE_AREA': [...'京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼渝川贵云藏陕甘青宁新'],
+    'order MODEL_MATCH_ERROR': [
+      ['0', '车型适配有问题'],
+      ['1', '型号适配有问题'],
+      ['2', '排量错误'],
+      ['3', '图片与实物不符'],
+    ],
+  },
   start(world) {
-    addPeople(world)
     addPhotos(world)
     world.jobs ??= sampleJobs(world)
   },
@@ -117,10 +136,19 @@ export default {
     job('配送：新订单', 'DistributionList/Distrlidet?dId=700101'),
     job('配送：待出发', 'DistributionList/Distrlidet?dId=700150'),
     job('配送：安装中', 'DistributionList/Distrlidet?dId=700165'),
+    job('配送：派单', 'DistributionList/staffList?dealerid=500101&dId=700101'),
+    job('配送：转单', 'DistributionList/selectZDS?dealerId=500101&orderId=1700103&dId=700103'),
+    job('配送：出发', 'DistributionList/deliveryin?dId=700150'),
+    job('配送：安装', 'DistributionList/instain?dId=700165&orderId=1700165&order_source=30'),
     job('救援：新订单', 'rescueList/rescueDet?dId=800101'),
     job('救援：待出发', 'rescueList/rescueDet?dId=800150'),
     job('救援：已到达', 'rescueList/rescueDet?dId=800165'),
+    job('救援：出发', 'rescueList/rescueStart?dId=800150'),
+    job('救援：途中', 'rescueList/rescueStart?dId=800160'),
+    job('救援：施救', 'rescueList/rescueIng?dId=800165'),
     job('售后退货', 'afterSale/index'),
+    job('搜索退货单', 'afterSale/search'),
+    job('订单系统的网页', 'psH5/psd?url=app/carModels/carSearch.html'),
     job('退货单', 'afterSale/detail?dId=900101'),
   ],
   codes: labelled.map(({ QrCode, InvType }) => ({ text: `${InvType}，电池码 ${QrCode}`, code: labelAddress(QrCode) })),

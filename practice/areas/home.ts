@@ -1,4 +1,4 @@
-import { done, no, ok, okBody, refused, type Area, type Handler, type Link, type World } from '../practice'
+import { done, no, noBody, ok, okBody, refused, type Area, type Handler, type Link, type World } from '../practice'
 import { dealerById } from '../cloud/people'
 import { addPictures, bannersFor, pointsGoods } from '../network/banners'
 import { popUpPage } from '../network/popUpPage'
@@ -77,8 +77,8 @@ const distributor: Handler = ({ fields }, { users }) => {
 /** A shop without a superior has nobody to repair its batteries. */
 const repairers: Handler = ({ fields }, { users }) =>
   Number(users.get(fields.zdsUserId)?.record.isJh) === 3
-    ? ok({ code: -1, msg: '您还没有上级服务商，请先维护上级服务商后再报修' })
-    : ok({ code: 0, msg: '' })
+    ? noBody('您还没有上级服务商，请先维护上级服务商后再报修', -1)
+    : okBody()
 
 const home = (text: string, as: string, page = '/home/pages/newHome'): Link => ({ text, as, page })
 
@@ -89,6 +89,7 @@ export default {
     world.popUps ??= new Map()
     scans.start(world)
   },
+  nested: ['sfa vlmMessage/', 'sfa repairOrder/getFWSList'],
   endpoints: {
     'battery appUserService/queryUserBannerAndPopUp': bannersAndPopUps,
     'battery userService/saveUserClickMenu': () => ok(),

@@ -1,4 +1,4 @@
-import { timeText, done, refused, type Area, type Handler, type World } from '../practice'
+import { timeText, done, refused, type Area, type Call, type Handler, type World } from '../practice'
 import { photoId } from '../cloud/photos'
 import { idsOf } from '../users'
 
@@ -90,7 +90,7 @@ const list: Handler = ({ call }, { inspections }) => {
 
 /** A change to a job that still has to be done. */
 const change =
-  (step: (job: Inspection, call: Record<string, any>) => void): Handler =>
+  (step: (job: Inspection, call: Call) => void): Handler =>
   ({ call }, { inspections }) => {
     const job = inspections.get(String(call!.qualityId))
     if (!job) return refused('质检单不存在')

@@ -1,6 +1,6 @@
 import { cutPage, done, no, ok, type Area, type Handler, type Link, type World } from '../practice'
 import { addLinks, areaShop, linkedShops, linkOf, secondTierOf } from '../network/links'
-import { addNetwork } from '../network/people'
+import { networkPeople } from '../network/people'
 import { addressesOf, hasWallet, pointsLog, pointsTotals, purchasesOf } from '../network/purchases'
 import { found, listBelow, lostShops, networkRow } from '../network/shops'
 import { trackedJobs, trackedRefunds } from '../network/tracking'
@@ -131,11 +131,19 @@ const newEmployee = change('vlmUserId', (employer, { userName, userPhone, userSt
 
 const page = (text: string, path: string, as = 'provider'): Link => ({ text, as, page: path })
 
+const areaBrands = { multiAreaBrand: 'Karsto锂电,Karsto启停,Orvel' }
+
 export default {
   title: '终端商与服务商网络',
+  accounts: networkPeople,
+  dictionaries: {
+    'battery FWS_ADD_ZDSLIST': ['青海省,西藏自治区'],
+    'battery REVIEW_FAIL_TYPE': ['门头照片不清晰', '营业执照与门店名称不符', '门店地址不准确', '重复注册', '其他'],
+  },
   start(world: World) {
-    addNetwork(world)
     addLinks(world)
+    // Whether the maker's public shop finder shows somebody.
+    for (const { record } of world.users.values()) record.isMddh ??= 0
   },
   endpoints: {
     'battery appUserService/queryZdsListByApp': ({ fields }, world) => ok(listBelow(world, 'ZDS', fields)),
@@ -186,11 +194,25 @@ export default {
     page('基本信息', '/jsIndex/pages/zdsList/zdsSH?onlysee=true&fwsbj=true'),
     page('客户详情', '/cloud/pages/zdsList/zdsDet?status=2&userId=100214'),
     page('分销商', '/partner/pages/fxsList/fxsList'),
+    { text: '分销商详情', as: 'provider', page: '/partner/pages/fxsList/fxsDet', handOver: { detuserId: '100104' } },
+    { text: '添加跨区域配送终端', as: 'provider', page: '/home/pages/add-zds', handOver: areaBrands },
+    {
+      text: '跨区域配送终端',
+      as: 'provider',
+      page: '/home/pages/zds-detail?userId=100233&status=2',
+      handOver: areaBrands,
+    },
     page('新增服务商', '/home/pages/addfws?tjfws=true', 'manager'),
     page('修改服务商', '/home/pages/addfws?nopass=true&baseUserInfo=100101&ywjlbj=true&userAreaId=420103', 'manager'),
     page('服务商名下新增', '/home/pages/addfws?pId=100101'),
     page('设置上级服务商', '/home/pages/set-superior-FWS', 'lostShop'),
     page('配送跟踪', '/home/pages/distribution', 'manager'),
     page('售后单', '/home/pages/afterSaleOrder', 'manager'),
+    {
+      text: '售后单的网页',
+      as: 'manager',
+      page: '/home/pages/webView',
+      handOver: { httpUrl: '{origin}/order/app/delivery/delivery.c.sh.jxs.detail.jsp?dId=700101' },
+    },
   ],
 } satisfies Area

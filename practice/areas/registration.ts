@@ -1,6 +1,5 @@
 import type { BaseUserRecord, QordaAccount } from '@/common/session/records'
 import { timeText, no, ok, type Area, type Handler, type World } from '../practice'
-import { providerMenu, shopMenu } from '../menus'
 import { makeRecord } from '../samples'
 import {
   addUser,
@@ -64,7 +63,7 @@ function newUser(world: World, fields: Fields): PracticeUser {
     { ...person, district: Number(fields.userAreaId), address: fields.userAddress },
     { addTime: timeText(), isJh: 2, userDoorImgId: '', userLicenseImgId: '' },
   )
-  return { record, accounts: makeAccounts(record, 'HSWD'), menu: userType === 'FWS' ? providerMenu : shopMenu }
+  return { record, accounts: makeAccounts(record, 'HSWD'), menu: userType === 'FWS' ? 'provider' : 'shop' }
 }
 
 const save: Handler = ({ fields }, world) => {
@@ -121,13 +120,17 @@ const cloudDealers = (world: World, phone: string) =>
 const dealers: Handler = ({ fields }, world) => {
   const names = new Map([['NC420500', '宜昌顺能电源有限公司']])
   for (const { record } of world.users.values())
-    if (record.userDealerNcNo) names.set(record.userDealerNcNo, record.userDealerNcName || record.userRecordName || '')
+    if (record.userDealerNcNo)
+      names.set(record.userDealerNcNo, String(record.userDealerNcName || record.userRecordName || ''))
   const name = names.get(fields.dealerNcNo)
   return ok(name ? [{ dealer_nc_no: fields.dealerNcNo, dealer_name: name }] : [])
 }
 
 export default {
-  title: '注册资料',
+  title: '登录与注册',
+  dictionaries: {
+    'order BUSINESS_RANGE': ['汽车维修', '轮胎服务', '汽车美容', '汽车配件', '道路救援', '电动车维修'],
+  },
   open: [
     'battery appUserService/queryUserInfoById',
     'battery appUserService/queryIsNeedVerifyCode',
@@ -151,4 +154,11 @@ export default {
       isTaken(world, fields.userPhone, fields.userId) ? no('手机号已存在') : ok(),
     'battery appUserService/save': save,
   },
+  links: ({ users }) =>
+    [...users.values()]
+      .filter(({ account, record }) => account && record.userType === 'FWS')
+      .map(({ record }) => ({
+        text: `注册邀请：${record.userRecordName}`,
+        href: `/order/vlm?toreg=true&pId=${record.userId}`,
+      })),
 } satisfies Area

@@ -1,10 +1,8 @@
 import type { OrderRescue } from '@/cloud/jobs/records'
 import { isClosed, isHeld } from '@/cloud/jobs/states'
-import { timeText, done, refused, type Handler, type World } from '../practice'
+import { timeText, done, refused, type Handler, type World, type Call } from '../practice'
 import { rescueOf, type Job } from './jobs'
 import { assign, giveBack, handOver } from './steps'
-
-type Call = Record<string, any>
 
 /** Changes the job or tells why it can't. */
 type Step = (job: Job, call: Call, world: World) => string | void

@@ -1,6 +1,6 @@
 import type { DistributeOrder, DistributeOrderDetail, JobReceiver, OrderInfo, OrderRescue } from '@/cloud/jobs/records'
 import { isOneOf } from '@/common/codes'
-import type { World } from '../practice'
+import type { World, Call } from '../practice'
 
 export type JobInfo = NonNullable<DistributeOrderDetail['tradeDistributeInfo']>
 
@@ -74,7 +74,7 @@ export function jobRow({ dId, detail, refund }: Job): DistributeOrder {
       rescueName: orderRescue.rescueName,
       rescueVehicleNo: orderRescue.rescueVehicleNo,
       completeType: orderRescue.completeType,
-      cancleReson: orderRescue.cancleReson,
+      cancleReson: orderRescue.cancleReson?.toString(),
     }),
   }
 }
@@ -101,8 +101,6 @@ export function returnDetail({ dId, detail, refund }: Job) {
     orderRefundMsg: message,
   }
 }
-
-type Call = Record<string, any>
 
 /** A staff member holds what it was assigned, a provider what it got or was handed. */
 export const holds = (job: Job, { userId, dealerId, userType }: Call) =>

@@ -1,6 +1,6 @@
 import type { World } from '../practice'
 import { makeRecord } from '../samples'
-import { addUser, idsOf, makeAccounts, makeEmployee, userByAccount, type PracticeUser } from '../users'
+import { idsOf, makeAccounts, makeEmployee, userByAccount, type PracticeUser } from '../users'
 
 const usersOf = (world: World) => [...world.users.values()]
 
@@ -50,8 +50,8 @@ export const subProviderRow = ({ record, accounts }: PracticeUser) => ({
 })
 
 /** More hands for the provider: staff, one of them gone, and a shop with a long name. */
-export function addPeople(world: World) {
-  const [provider, shop] = ['provider', 'shop'].map(name => userByAccount(world, name)!)
+export function cloudPeople(world: World): PracticeUser[] {
+  const provider = userByAccount(world, 'provider')!
   const record = makeRecord(
     '100204',
     'ZDS',
@@ -64,14 +64,13 @@ export function addPeople(world: World) {
     },
     { userPid: provider.record.userId, userRegid: provider.record.userId },
   )
-  const more = [
+  return [
     makeEmployee(provider, '100105', '钱文斌', '13800000021'),
     makeEmployee(provider, '100106', '冯小军', '13800000022', -1),
     {
       record,
       accounts: makeAccounts(record, 'HSWD', { d_pid: idsOf(provider.record.userId).dealer }),
-      menu: shop.menu,
+      menu: 'shop',
     },
   ]
-  for (const user of more) if (!world.users.has(user.record.userId)) addUser(world, user)
 }

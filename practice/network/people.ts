@@ -1,8 +1,7 @@
 import type { BaseUserRecord } from '@/common/session/records'
 import { timeText, type World } from '../practice'
-import { providerMenu, shopMenu } from '../menus'
 import { areaFields, makeRecord } from '../samples'
-import { addUser, idsOf, makeAccounts, userByAccount, type PracticeUser } from '../users'
+import { idsOf, makeAccounts, userByAccount, type PracticeUser } from '../users'
 
 type Person = Parameters<typeof makeRecord>[2]
 type More = Partial<BaseUserRecord>
@@ -186,11 +185,11 @@ function makeShop(userId: string, about: Person, superior: string, more: More): 
     ...more,
   })
   // Only who takes part in the online orders has an account there.
-  const inCloud = record.userBusiness?.includes('DSWD') && record.userAuditStatus === '2'
+  const inCloud = String(record.userBusiness).includes('DSWD') && record.userAuditStatus === '2'
   return {
     record,
     accounts: makeAccounts(record, 'HSWD', inCloud ? { d_pid: idsOf(superior).dealer } : undefined),
-    menu: shopMenu,
+    menu: 'shop',
   }
 }
 
@@ -202,7 +201,7 @@ function makeProvider(userId: string, about: Person, more: More, only?: 'battery
     ...more,
   })
   const accounts = makeAccounts(record, 'SCZX')
-  return { record, accounts: only ? { [only]: accounts[only] } : accounts, menu: providerMenu }
+  return { record, accounts: only ? { [only]: accounts[only] } : accounts, menu: 'provider' }
 }
 
 /** Has something to confirm or to sign for every warning of the role home. */
@@ -274,11 +273,11 @@ function makeLargeNetwork(provider: PracticeUser): PracticeUser[] {
   ]
 }
 
-/** Fills the network around the sample accounts. */
-export function addNetwork(world: World) {
+/** The network around the sample accounts. */
+export function networkPeople(world: World) {
   const [provider, several] = ['provider', 'several'].map(name => userByAccount(world, name)!)
   const { userId } = provider.record
-  const people = [
+  return [
     ...shops.map(([id, about, days, more]) => makeShop(id, about, userId, { addTime: daysAgo(days), ...more })),
     ...farShops.map(([id, about, more]) => makeShop(id, about, several.record.userId, more)),
     ...providers.map(([id, about, days, more, only]) =>
@@ -287,7 +286,4 @@ export function addNetwork(world: World) {
     makeRemindedShop(userId),
     ...makeLargeNetwork(provider),
   ]
-  for (const user of people) if (!world.users.has(user.record.userId)) addUser(world, user)
-  // Whether the maker's public shop finder shows somebody.
-  for (const { record } of world.users.values()) record.isMddh ??= 0
 }

@@ -38,7 +38,7 @@ export const popUpPage: Handler = ({ query }, world) => {
     return htmlPage('首页弹窗', `<main><h1>首页弹窗</h1>${rows.join('')}<p><a href="/practice">返回</a></main>`, style)
   }
   const choice = { first: query.first, second: query.second } as PopUpChoice
-  if (!Object.hasOwn(firstPopUps, choice.first) || !Object.hasOwn(secondPopUps, choice.second))
+  if (!Object.keys(firstPopUps).includes(choice.first) || !Object.keys(secondPopUps).includes(choice.second))
     return new PracticeFile('没有这个弹窗', 'text/plain; charset=utf-8', {}, 400)
   choosePopUps(world, user, choice)
   const location = `/practice/enter?${new URLSearchParams({ as: query.as, page: '/home/pages/newHome' })}`

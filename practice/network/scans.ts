@@ -1,4 +1,4 @@
-import { labelled } from '../cloud/goods'
+import { goods, labelled, type Goods } from '../cloud/goods'
 import { no, ok, timeText, type Area, type Handler } from '../practice'
 import { idsOf } from '../users'
 
@@ -7,6 +7,8 @@ interface SalesOrder {
   /** The supplier's id on the sales backend. */
   supperId: string
   orderStatus: number
+  orderNo: string
+  orderGoods: ReturnType<typeof goodsRow>[]
 }
 
 declare module '../practice' {
@@ -20,13 +22,18 @@ declare module '../practice' {
 }
 
 const [shop, shopName, training] = ['100201', '江岸区宏顺汽车维修店', '5201']
-const outOrder = '910001'
 
 const salesOrders: [orderId: string, supplier: string, orderStatus: number, text: string][] = [
   ['920001', '100101', 10, '电池订单：待接单'],
   ['920002', '100101', 20, '电池订单：待发货'],
   ['920003', '100104', 20, '电池订单：由别的服务商配送'],
+  ['920004', '100101', 30, '电池订单：已发货'],
 ]
+
+function goodsRow(name: Goods, goodsCount: number, sendCount: number) {
+  const { sku: goodsSku, goodsName, gsSkuInfo: goodsModel } = goods[name]
+  return { goodsName, goodsSku, goodsBrand: goodsName.match(/^[a-z]+/i)![0], goodsModel, goodsCount, sendCount }
+}
 
 const day = 86_400_000
 
@@ -87,7 +94,13 @@ export const scans = {
     world.salesOrders ??= new Map(
       salesOrders.map(([orderId, supplier, orderStatus]) => [
         orderId,
-        { orderId, supperId: idsOf(supplier).sales, orderStatus },
+        {
+          orderId,
+          supperId: idsOf(supplier).sales,
+          orderStatus,
+          orderNo: `XD20260000${orderId}`,
+          orderGoods: orderStatus < 30 ? [goodsRow('agm60', 4, 0)] : [goodsRow('efb', 4, 4), goodsRow('set', 2, 1)],
+        },
       ]),
     )
     world.trainings ??= new Map([[training, { userId: shop }]])
@@ -95,8 +108,6 @@ export const scans = {
   },
   endpoints: {
     'battery rzdAfterService/scanOpinion': answerTraining,
-    'battery outOrderAppController/queryOutOrderInfo': ({ fields }) =>
-      fields.outId === outOrder ? ok({ outId: outOrder }) : no('订单不存在'),
     'battery baseSettingRuleController/getActMeetingSaleInfo': meeting,
     'battery baseSettingRuleController/checkAmsReSubmit': ({ fields }) => ({
       status: 1,
@@ -104,14 +115,15 @@ export const scans = {
     }),
     'battery thridLiOrderAppController/tmpActivate': activate,
     'sfa order/orderInfo': ({ fields }, { salesOrders }) => {
-      const order = salesOrders.get(fields.orderId)
-      return order ? ok({ order }) : no('订单不存在')
+      const found = salesOrders.get(fields.orderId)
+      if (!found) return no('订单不存在')
+      const { orderGoods, ...order } = found
+      return ok({ order, orderGoods })
     },
     'sfa order/robOrder': acceptOrder,
   },
   codes: [
     { text: '认证店培训（江岸区宏顺）', code: `rzd&${shop}&${training}&${shopName}` },
-    { text: '卖旧电订单', code: `hs_outOrder_${outOrder}` },
     { text: '转运单', code: 'hs_transferOrder_930001' },
     ...salesOrders.map(([orderId, , , text]) => ({ text, code: `O_${orderId}` })),
     ...Object.entries(meetings).map(([amsId, { text }]) => ({ text, code: `amsId=${amsId}` })),

@@ -47,7 +47,9 @@ const byName = new Intl.Collator('zh-CN')
 function order(orderBy: string, from?: PracticeUser): (one: PracticeUser, other: PracticeUser) => number {
   const time = ({ record }: PracticeUser) => String(record.addTime)
   const distance = ({ record: { userLng, userLat } }: PracticeUser) =>
-    userLng && from ? Math.hypot(userLng - from.record.userLng, userLat - from.record.userLat) : Infinity
+    userLng && from
+      ? Math.hypot(Number(userLng) - Number(from.record.userLng), Number(userLat) - Number(from.record.userLat))
+      : Infinity
   if (orderBy === 'distance') return (one, other) => distance(one) - distance(other) || 0
   if (orderBy === 'name')
     return (one, other) => byName.compare(one.record.userRecordName ?? '', other.record.userRecordName ?? '')
@@ -71,9 +73,9 @@ export function listBelow({ users }: World, userType: 'ZDS' | 'FWS', fields: Fie
         isAmong(fields.isJH, record.isJh) &&
         isAmong(userStatus, record.userStatus) &&
         (!userLabel || userLabel.split(',').some(code => hasLabel(user, code))) &&
-        (!userBusiness || Boolean(record.userBusiness?.split(',').includes(userBusiness))) &&
-        (!startAddTime || record.addTime >= startAddTime) &&
-        (!endAddTime || record.addTime <= endAddTime)
+        (!userBusiness || String(record.userBusiness).split(',').includes(userBusiness)) &&
+        (!startAddTime || String(record.addTime) >= startAddTime) &&
+        (!endAddTime || String(record.addTime) <= endAddTime)
       )
     })
     .sort(order(fields.orderBy, users.get(operationUserId)))

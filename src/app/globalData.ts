@@ -10,13 +10,14 @@ export interface NavInfo {
 }
 
 /**
- * What pages of the whole app hand to each other. Each subject declares its own keys beside the code that owns them:
+ * What the whole app knows of its session. Each subject declares its own keys beside the code that owns them:
  *
  *   declare module '@/app/globalData' {
- *     interface GlobalData { cloudurl?: string }
+ *     interface GlobalData { userToken?: string }
  *   }
  *
  * Records in here are replaced, not changed in place: that is what redraws the screens that show them.
+ * What one page hands to another does not belong here: see `defineHandOver`.
  */
 export interface GlobalData {
   QQMapKey?: string
@@ -29,7 +30,7 @@ export interface GlobalData {
   skipTimer?: ReturnType<typeof setInterval> | null
   successTimer?: ReturnType<typeof setInterval> | null
   timerSwitch?: ReturnType<typeof setInterval> | null
-  diamondShopInfo?: Record<string, any>
+  diamondShopInfo?: Record<string, unknown>
 }
 
 export const globalData = shallowReactive<GlobalData>({})

@@ -1,6 +1,7 @@
+import { addressedPage } from './address'
 import { closeTopLayer } from './layers'
-import { findPage, resolveTarget, type Target } from './registry'
-import { addressOf, goBack, onStackChange, openPage, stack, topPage } from './stack'
+import { addressOf, findPage, type Target } from './registry'
+import { onStackChange, openPage, pressBack, stack, topPage } from './stack'
 import { blocked } from './ui'
 
 /**
@@ -12,9 +13,7 @@ import { blocked } from './ui'
  *
  * @param openAddress what to do with an address that the user typed or followed while the app runs
  */
-export function followHistory(
-  openAddress: (target: Target) => void = ({ path, query }) => void openPage('/' + path, query),
-) {
+export function followHistory(openAddress: (target: Target) => void = target => openPage(addressOf(target))) {
   const here = () => (history.state as { step?: number } | null)?.step
   const setStep = (step: number, address = '') => history.replaceState({ step }, '', address || undefined)
 
@@ -53,9 +52,9 @@ export function followHistory(
       // Nothing is heard of the steps that a web page in a frame has left: over these it goes one by one.
       if (step > wanted()) await (framed ? move(-1, 300) : move(wanted() - step))
       else if (step < wanted())
-        history.pushState({ step: next }, '', addressOf(stack.at(next - wanted() - 1) ?? topPage()!))
+        history.pushState({ step: next }, '', '#' + addressOf(stack.at(next - wanted() - 1) ?? topPage()!))
       else {
-        const address = addressOf(topPage()!)
+        const address = '#' + addressOf(topPage()!)
         if (location.hash !== address) setStep(step, address)
         break
       }
@@ -67,7 +66,7 @@ export function followHistory(
 
   /** The user went back: gives false when that leaves the app. */
   function back(steps: number) {
-    return blocked.value || closeTopLayer() || goBack(steps) || !quits(topPage())
+    return blocked.value || closeTopLayer() || pressBack(steps) || !quits(topPage())
   }
 
   async function moved() {
@@ -82,7 +81,7 @@ export function followHistory(
       seen = here() ?? 0
       if (!stays) return history.back()
     } else if (step !== seen) {
-      const target = resolveTarget(location.hash.slice(1))
+      const target = addressedPage()
       if (step === undefined) setStep(seen + 1)
       length = history.length
       if (target) openAddress(target)

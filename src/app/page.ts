@@ -1,34 +1,64 @@
 import { inject, onScopeDispose, type InjectionKey } from 'vue'
-import type { PageQuery } from './registry'
-import { goBack, topPage, type HideCause, type Page } from './stack'
+import type { PageAddress, PageQuery } from './registry'
+import {
+  goBack,
+  isCoveredBy,
+  openPage,
+  replacePage,
+  restartAt,
+  whenOnTop,
+  type HideCause,
+  type Page,
+  type QueryValues,
+} from './stack'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
+
+/**
+ * A page's router. Its moves wait while the page is covered and lapse once it is closed, so that a late answer never
+ * replaces or closes another page. Functions outside components take it as an argument.
+ */
+export interface Navigation {
+  openPage(address: PageAddress, query?: QueryValues): void
+  replacePage(address: PageAddress, query?: QueryValues): void
+  restartAt(address: PageAddress, query?: QueryValues): void
+  /** Goes back, by one page or several, after a pause that lets a message be read. */
+  leave(time?: number, pages?: number): void
+}
 
 /**
  * What a page's component, or a part of it, knows of the page it stands on. `setup` is its load; the hooks tell the rest.
  */
 export function usePage<Query extends object = PageQuery>() {
-  const page = inject(pageKey)
-  if (!page) throw new Error('usePage needs a page around it')
-  const timers = new Set<ReturnType<typeof setTimeout>>()
+  const found = inject(pageKey)
+  if (!found) throw new Error('usePage needs a page around it')
+  const page: Page = found
   // A part of the page that goes away takes its hooks with it.
   function add<Hook>(hooks: Hook[], hook: Hook) {
     hooks.push(hook)
     onScopeDispose(() => void hooks.splice(hooks.indexOf(hook), 1))
   }
   const onClose = (callback: () => void) => add(page.hooks.close, callback)
-  onClose(() => timers.forEach(clearTimeout))
 
-  /** Runs later, unless the page is no longer the one on the screen: pauses before a page leaves belong to it. */
-  function later(time: number, action: () => void) {
-    const timer = setTimeout(() => {
-      timers.delete(timer)
-      if (page === topPage()) action()
-    }, time)
-    timers.add(timer)
+  /** Runs after a pause that belongs to the page: not while it is covered, and not once it is closed. */
+  const later = (time: number, action: () => void) => void setTimeout(() => whenOnTop(page, action), time)
+
+  const navigation: Navigation = {
+    openPage(address, query) {
+      // Asked twice, as by a double tap: it must not open again on the way back.
+      if (!isCoveredBy(page, address, query)) whenOnTop(page, () => openPage(address, query))
+    },
+    replacePage: (address, query) => whenOnTop(page, () => replacePage(address, query)),
+    restartAt: (address, query) => whenOnTop(page, () => restartAt(address, query)),
+    leave(time = 0, pages = 1) {
+      const back = () => void goBack(pages)
+      if (time) later(time, back)
+      else whenOnTop(page, back)
+    },
   }
 
   return {
+    ...navigation,
     page,
     query: page.query as Partial<Record<keyof Query, string>>,
     /** Each time the page comes to the screen, also from another app; the first time with true. */
@@ -38,10 +68,9 @@ export function usePage<Query extends object = PageQuery>() {
     setTitle: (title: string) => void (page.title = title),
     /** For pages that hold a web page in a frame, which would begin anew when it leaves the document. */
     keepDrawn: () => void (page.staysDrawn = true),
+    /** The bar's back button and the phone's key restart at this page. `leave` still goes to the page below. */
+    backTo: (address: PageAddress) => void (page.backTo = address),
     later,
-    /** Goes back after a pause that lets a message be read. */
-    leave: (time = 0, pages = 1) =>
-      time ? later(time, () => goBack(pages)) : void (page === topPage() && goBack(pages)),
   }
 }
 

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { findLazyPage } from './lazyPages'
 
 /** What a first start opens comes with the app itself. */
 const first = import.meta.glob<Component>(
@@ -6,24 +7,16 @@ const first = import.meta.glob<Component>(
   { eager: true, import: 'default' },
 )
 
-/**
- * A page's component stands in the file of its path: src/cloud/pages/deliver/deliveryItem.vue.
- * What pages share lies outside these folders, or in a folder named "parts".
- */
-const others = import.meta.glob<Component>(
-  [
-    '/src/pages/*/*.vue',
-    '/src/*/pages/**/*.vue',
-    '/src/activity/*/*.vue',
-    '/src/components/oldBatLi/*.vue',
-    '!/src/pages/login/{index,login}.vue',
-    '!**/parts/**',
-  ],
-  { import: 'default' },
-)
+const fileOf = (path: string) => `/src/${path}.vue`
 
 /** Gives a page's component; nothing when the page is not built yet. */
-export async function loadPage(path: string) {
-  const file = `/src/${path}.vue`
-  return first[file] ?? others[file]?.()
+export async function loadPage(path: string): Promise<Component | undefined> {
+  const file = fileOf(path)
+  return first[file] ?? (await findLazyPage(file))?.()
+}
+
+/** Those of the paths that have a page file. No page is loaded for it. */
+export async function builtPages<Path extends string>(paths: readonly Path[]) {
+  const found = await Promise.all(paths.map(fileOf).map(file => first[file] ?? findLazyPage(file)))
+  return paths.filter((_, at) => found[at])
 }

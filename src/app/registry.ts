@@ -1,4 +1,9 @@
-import { pageTable } from './pageTable'
+import { pageTable, type PagePath } from './pageTable'
+
+export type { PagePath }
+
+/** A page's path, or one with a query behind it as `withQuery` and `pageAt` give it. */
+export type PageAddress = PagePath | (string & { readonly checked: 'page address' })
 
 /** How the frame shows a page. */
 export interface PageWindow {
@@ -48,27 +53,16 @@ const moved: Record<string, string> = {
   'pages/index/index': 'partner/pages/index/index',
 }
 
-function readTable(text: string) {
-  const entries = new Map<string, RouteEntry>()
-  let folder = ''
-  for (const line of text.split('\n')) {
-    if (!line) continue
-    if (!line.startsWith('  ')) {
-      folder = line
-      continue
-    }
-    const [, name, , title] = line.match(/^ {2}([^=]+)(=(.*))?$/)!
+const entries = new Map<string, RouteEntry>()
+for (const [folder, pages] of Object.entries(pageTable))
+  for (const [name, title] of Object.entries(pages)) {
     const path = `${folder}/${name}`
     entries.set(path, {
       path: '/' + path,
       meta: path === appConfig.entryPagePath ? { isQuit: true } : {},
-      window: { ...(title === undefined ? {} : { navigationBarTitleText: title }), ...special[path] },
+      window: { ...(title === null ? {} : { navigationBarTitleText: title }), ...special[path] },
     })
   }
-  return entries
-}
-
-const entries = readTable(pageTable)
 
 /** Page paths in the order of the table, the entry page first. */
 export const pagePaths = [...entries.keys()]
@@ -119,4 +113,22 @@ export function resolveTarget(target: string, topPath = ''): Target | undefined 
   }
   path = moved[path] ?? path
   return entries.has(path) ? { path, query: cut < 0 ? {} : readQuery(target.slice(cut + 1)) } : undefined
+}
+
+/** A page and its query as one value, for tables of targets. */
+export function withQuery(path: PagePath, query: Record<string, unknown>) {
+  const text = writeQuery(query)
+  return (path + (text && '?' + text)) as PageAddress
+}
+
+/** The address of a page that was found in the registry. */
+export const addressOf = ({ path, query }: Target) => withQuery(`/${path}` as PagePath, query)
+
+/**
+ * Checks a path from outside (a server's menu, a link, a web page), which may be relative to the page `from`.
+ * Gives the address to open, or nothing when no page is registered there.
+ */
+export function pageAt(text: string | undefined, from = '') {
+  const target = resolveTarget(text ?? '', from)
+  return target && addressOf(target)
 }

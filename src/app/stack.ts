@@ -1,10 +1,10 @@
 import { shallowReactive } from 'vue'
 import { closeAllLayers } from './layers'
 import {
-  appConfig,
+  addressOf,
   findPage,
   resolveTarget,
-  writeQuery,
+  type PageAddress,
   type PageQuery,
   type PageWindow,
   type Target,
@@ -25,6 +25,8 @@ export interface Page {
   readonly query: PageQuery
   readonly window: PageWindow
   readonly hooks: PageHooks
+  /** What it asked for while it was covered. */
+  readonly waiting: (() => void)[]
   title: string
   /**
    * top: on the screen. under: still drawn while the next page slides over it. covered: alive but not drawn.
@@ -34,6 +36,8 @@ export interface Page {
   slides: boolean
   /** Stays in the document while covered: a web page in a frame would begin anew. */
   staysDrawn: boolean
+  /** Where the user's "back" restarts, in place of the page below. */
+  backTo?: PageAddress
   /** Its component stands, so that its hooks can run. */
   ready: boolean
   shown: boolean
@@ -60,11 +64,6 @@ export function onStackChange(callback: () => void) {
 
 export const topPage = () => stack.at(-1)
 
-export const addressOf = ({ path, query }: Target) => {
-  const text = writeQuery(query)
-  return `#/${path}${text && '?' + text}`
-}
-
 function makePage({ path, query }: Target, slide: boolean): Page {
   const { window } = findPage(path)!
   return shallowReactive<Page>({
@@ -73,6 +72,7 @@ function makePage({ path, query }: Target, slide: boolean): Page {
     query,
     window,
     hooks: { show: [], hide: [], close: [] },
+    waiting: [],
     title: window.navigationBarTitleText ?? '',
     state: 'top',
     slides: slide,
@@ -151,22 +151,36 @@ function changed() {
     showPage(top)
   }
   for (const watcher of watchers) watcher()
+  while (top?.waiting.length && top === topPage()) run(top.waiting.splice(0, 1))
 }
 
-function find(target: string, query?: Record<string, unknown>) {
-  const found = resolveTarget(target, topPage()?.path)
-  if (found && query)
-    for (const [key, value] of Object.entries(query)) found.query[key] = value == null ? '' : String(value)
+/** Runs now if the page is the top one, when it is back on top if it is covered, and never once it is closed. */
+export function whenOnTop(page: Page, action: () => void) {
+  if (page === topPage()) action()
+  else if (stack.includes(page)) page.waiting.push(action)
+}
+
+/** Values reach the page as the text that was meant, whatever signs they hold. */
+export type QueryValues = Record<string, unknown>
+
+function find(address: PageAddress, query: QueryValues = {}) {
+  const found = resolveTarget(address)
+  if (!found) throw new Error(`no page is registered at ${address}`)
+  for (const [key, value] of Object.entries(query)) found.query[key] = value == null ? '' : String(value)
   return found
 }
 
-/**
- * Opens a page on top. Values of `query` reach it as the text that was meant, whatever signs they hold.
- * Gives false, and changes nothing, when no such page is registered.
- */
-export function openPage(target: string, query?: Record<string, unknown>) {
-  const found = find(target, query)
-  if (!found) return false
+/** Whether the page that lies directly over this one was opened with this very address. */
+export function isCoveredBy(page: Page, address: PageAddress, query?: QueryValues) {
+  const above = stack[stack.indexOf(page) + 1]
+  return Boolean(above) && addressOf(above) === addressOf(find(address, query))
+}
+
+// The four moves below act on the stack at once. Pages take them from `usePage`, which ties them to the page that asks.
+
+/** Opens a page on top. */
+export function openPage(address: PageAddress, query?: QueryValues) {
+  const found = find(address, query)
   const below = topPage()
   // A page that nobody has seen yet gives way at once, as the entry page does to the log-in.
   const slide = Boolean(below?.seen) && slides()
@@ -180,40 +194,34 @@ export function openPage(target: string, query?: Record<string, unknown>) {
   }
   stack.push(makePage(found, slide))
   changed()
-  return true
 }
 
 /** Puts a page in the place of the one on top. */
-export function replacePage(target: string, query?: Record<string, unknown>) {
-  const found = find(target, query)
-  if (!found) return false
-  closePages(stack.splice(-1, 1, makePage(found, false)), false)
+export function replacePage(address: PageAddress, query?: QueryValues) {
+  closePages(stack.splice(-1, 1, makePage(find(address, query), false)), false)
   changed()
-  return true
 }
 
 /** Closes every page and starts again with this one. */
-export function restartAt(target: string, query?: Record<string, unknown>) {
-  const found = find(target, query)
-  if (!found) return false
+export function restartAt(address: PageAddress, query?: QueryValues) {
+  const found = find(address, query)
   closeAllLayers()
   closePages(stack.splice(0, stack.length, makePage(found, false)), false)
   changed()
-  return true
 }
 
-let firstPage = () => '/' + appConfig.entryPagePath
+let firstPage = (): PageAddress => '/pages/login/index'
 let home = ''
 
 /** Says where "back" leads when there is nothing below: to `first`. On that page, and on `rest`, it does nothing. */
-export function setFirstPage(first: () => string, rest: string) {
+export function setFirstPage(first: () => PageAddress, rest: PageAddress) {
   firstPage = first
   home = rest
 }
 
 /** Whether "back" on a page leads anywhere inside the app. */
 export function canGoBack(page: Page) {
-  if (stack.indexOf(page) > 0 || page.state === 'leaving') return true
+  if (page.backTo || stack.indexOf(page) > 0 || page.state === 'leaving') return true
   if (findPage(page.path)?.meta.isQuit) return false
   return ![firstPage(), home].some(target => resolveTarget(target)?.path === page.path)
 }
@@ -229,5 +237,15 @@ export function goBack(pages = 1) {
     return true
   }
   const top = topPage()
-  return Boolean(top) && canGoBack(top!) && restartAt(firstPage())
+  if (!top || !canGoBack(top)) return false
+  restartAt(firstPage())
+  return true
+}
+
+/** The user's "back", by the bar's button or the phone's key: the page on top may have named where it leads. */
+export function pressBack(pages = 1) {
+  const target = topPage()?.backTo
+  if (!target) return goBack(pages)
+  restartAt(target)
+  return true
 }

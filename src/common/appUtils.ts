@@ -37,25 +37,18 @@ const two = (value: number) => String(value).padStart(2, '0')
 const readDate = (time: number | string) =>
   new Date(typeof time === 'string' && !time.includes('T') ? time.replaceAll('-', '/') : time)
 
-/** "YYYY-MM-DD", or with any other format the time of day behind it; no text for what is no date. */
-export function dateFormat(format = 'YYYY-MM-DD', time?: number | string) {
+type DateFormat = 'YYYY-MM-DD' | 'YYYY-MM-DD hh:mm:ss'
+
+/**
+ * Writes the present moment, or `time`; no text for what is no date. "" and 0 mean now as well, so a record's date,
+ * which may be missing, goes through `dates.ts`.
+ */
+export function dateFormat(format?: DateFormat): string
+export function dateFormat(format: DateFormat, time: number | string): string
+export function dateFormat(format: DateFormat = 'YYYY-MM-DD', time?: number | string) {
   const date = time ? readDate(time) : new Date()
   if (Number.isNaN(date.getTime())) return ''
   const day = `${String(date.getFullYear()).padStart(4, '0')}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
   if (format === 'YYYY-MM-DD') return day
   return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
-}
-
-/** "YYYY-MM-DD", so many days before today. */
-export function daysAgo(days: number) {
-  const day = new Date()
-  return dateFormat('YYYY-MM-DD', day.setDate(day.getDate() - days))
-}
-
-/** Reads "YYYY-MM-DD hh:mm:ss" as local time; phones' browsers differ on that text. Gives NaN for anything else. */
-export function serverTime(text: string | undefined | null) {
-  const parts = /^(\d{4})-(\d{1,2})-(\d{1,2})(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?/.exec(text ?? '')
-  if (!parts) return NaN
-  const [year, month, day, hours = 0, minutes = 0, seconds = 0] = parts.slice(1).map(part => Number(part ?? 0))
-  return new Date(year, month - 1, day, hours, minutes, seconds).getTime()
 }

@@ -3,7 +3,7 @@ import { globalData } from '@/app/globalData'
 import { settings } from '@/app/settings'
 import { http, NetworkError, type HttpReply, type HttpRequest } from '@/platform/http'
 import { getNetworkType } from '@/platform/network'
-import { sameCode } from './codes'
+import type { BackendReply, OrderServerReply, SalesBody, SalesBodyReply } from './reply'
 
 declare module '@/app/globalData' {
   interface GlobalData {
@@ -15,25 +15,10 @@ declare module '@/app/globalData' {
 export type Fields = Record<string, unknown>
 type Verb = 'GET' | 'POST' | 'get' | 'post'
 
-/** The reply body of every backend but the order server. */
-export interface BackendReply<Data = any> {
-  status: number | string
-  data: Data
-  message?: string
-  msg?: string
-  /** The number of rows that exist, for paging. */
-  total?: number
-  [field: string]: any
-}
-
 /** What a page hands to the order server: the service, the operation and its fields. */
 export interface OrderServerCall extends Fields {
   sid?: string
   optCode?: string
-}
-
-export interface OrderServerReply<Data = any> {
-  biz: { returnCode: string | number; data: Data; rmk?: string }
 }
 
 /** The text that an upload answers with, decoded. */
@@ -42,23 +27,6 @@ export interface UploadReply {
   url?: string
   /** The vehicle number read from the picture. */
   vin?: string
-}
-
-/** Whether a backend did what it was asked. */
-export function accepted(reply: Partial<BackendReply> | OrderServerReply | undefined) {
-  if (!reply) return false
-  return 'biz' in reply && reply.biz ? sameCode(reply.biz.returnCode, 1) : sameCode((reply as BackendReply).status, 200)
-}
-
-/** The rows of a reply; nothing when the backend refused. */
-export const rowsOf = <Row>(reply: BackendReply<Row[] | '' | null>) => (accepted(reply) ? reply.data || [] : undefined)
-
-/** What a backend wants the user to read. */
-export function messageOf(reply: Partial<BackendReply> | OrderServerReply | undefined): string {
-  if (!reply) return ''
-  if ('biz' in reply && reply.biz) return reply.biz.rmk || reply.biz.data?.rmk || ''
-  const { message, msg } = reply as BackendReply
-  return message || msg || ''
 }
 
 export function readUpload(text: string): UploadReply {
@@ -188,15 +156,15 @@ const orderServer = settings.orderBase
  * status, and rejects with a `NetworkError` when no reply came.
  */
 export const requests = {
-  doPostRecycle: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+  doPostRecycle: <Data = unknown>(path: string, fields?: Fields, verb?: Verb) =>
     recycle<Data>({ path, fields, verb, timeout: 20000, lost: `网络异常55555555 ${path}` }),
-  doPost3: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+  doPost3: <Data = unknown>(path: string, fields?: Fields, verb?: Verb) =>
     recycle<Data>({ path, fields, verb, lost: getNetworkType }),
-  doGiftRequest: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+  doGiftRequest: <Data = unknown>(path: string, fields?: Fields, verb?: Verb) =>
     recycle<Data>({ path, fields, verb, timeout: 20000, lost: `网络异常9999999 ${path}` }),
-  doPostFQ: <Data = any>(path: string, fields?: Fields) => recycle<Data>({ path, fields, lost: getNetworkType }),
+  doPostFQ: <Data = unknown>(path: string, fields?: Fields) => recycle<Data>({ path, fields, lost: getNetworkType }),
 
-  doPostSale: <Data = any>(path: string, fields?: Fields) =>
+  doPostSale: <Data = unknown>(path: string, fields?: Fields) =>
     answer<BackendReply<Data>>({
       base: settings.saleBase,
       path,
@@ -206,14 +174,14 @@ export const requests = {
       lost: () => (getNetworkType() === 'none' ? `网络异常6666666 ${path}` : ''),
     }),
 
-  doPostSfa: <Data = any>(path: string, fields?: Fields) =>
+  doPostSfa: <Data = unknown>(path: string, fields?: Fields) =>
     sales<Data>({ path, fields, lost: `网络异常3333333 ${path}` }),
-  doGetSfa: <Data = any>(path: string, fields?: Fields) =>
+  doGetSfa: <Data = unknown>(path: string, fields?: Fields) =>
     sales<Data>({ path, fields, verb: 'GET', timeout: 30000, lost: '网络异常4444444' }),
-  doRequest: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+  doRequest: <Data = unknown>(path: string, fields?: Fields, verb?: Verb) =>
     sales<Data>({ path, fields, verb, timeout: 30000, lost: `网络异常8888888 ${path}` }),
 
-  doPostOem: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+  doPostOem: <Data = unknown>(path: string, fields?: Fields, verb?: Verb) =>
     answer<BackendReply<Data>>({
       base: settings.afterSaleBase,
       path,
@@ -224,7 +192,7 @@ export const requests = {
       lost: `网络异常22222222 ${path}`,
     }),
 
-  doPost: <Data = any>(path: string, call: OrderServerCall) =>
+  doPost: <Data = unknown>(path: string, call: OrderServerCall) =>
     answer<OrderServerReply<Data>>({
       base: orderServer,
       path,
@@ -233,7 +201,7 @@ export const requests = {
       timeout: 20000,
       lost: `网络异常111111111111 ${path}`,
     }),
-  doPost2: <Data = any>(path: string, call: OrderServerCall, bid: string, uid: string, sid: string) =>
+  doPost2: <Data = unknown>(path: string, call: OrderServerCall, bid: string, uid: string, sid: string) =>
     answer<OrderServerReply<Data>>({
       base: orderServer,
       path,
@@ -243,7 +211,7 @@ export const requests = {
       lost: `网络异常111111111111 ${path}`,
     }),
 
-  survey: <Data = any>(path: string, fields?: Fields, verb?: Verb) =>
+  survey: <Data = unknown>(path: string, fields?: Fields, verb?: Verb) =>
     answer<BackendReply<Data>>({ base: settings.formBase, path, fields, verb: verb ?? 'GET', headers: form }),
 
   /** Gives the reply's text as it came; `readUpload` decodes it. */
@@ -277,8 +245,19 @@ export const requests = {
 }
 
 /** One operation of one of the order server's services. */
-export const callOrderServer = <Data = any>(sid: string, optCode: string, fields?: OrderServerCall) =>
+export const callOrderServer = <Data = unknown>(sid: string, optCode: string, fields?: OrderServerCall) =>
   requests.doPost<Data>('control/BusinessServlet', { sid, optCode, ...fields })
+
+/** A call to one of the sales backend's newer services, which nest their code, message and body in `data`. */
+export async function callSales<Body = unknown>(
+  path: string,
+  fields?: Fields,
+  verb: 'GET' | 'POST' = 'POST',
+): Promise<SalesBodyReply<Body>> {
+  const ask = verb === 'GET' ? requests.doGetSfa : requests.doPostSfa
+  const { status, message, msg, data } = await ask<SalesBody<Body>>(path, fields)
+  return { status, message, msg, nested: data || {} }
+}
 
 /** The backends' addresses, from which pages build those of pictures, downloads and web pages. */
 export const addresses = {

@@ -1,22 +1,15 @@
-import { accepted, requests, type BackendReply } from '@/common/backend'
+import { requests } from './backend'
+import { rowsOf } from './reply'
 
-export type DictionaryCode = 'SALE_BUSINESS' | 'FWS_ADD_ZDSLIST' | 'REVIEW_FAIL_TYPE'
-type Entries = { dName: string }[]
+/** The entries of one of the recycling backend's dictionaries. Throws when the read was refused or lost. */
+export const readDictionary = async (dicTypeCode: string) =>
+  rowsOf(await requests.doPostRecycle<{ dName: string }[]>('baseWeb/queryBaseDictByDicTypeCode', { dicTypeCode }))
 
-export const askDictionary = (dicTypeCode: DictionaryCode) =>
-  requests.doPostRecycle<Entries>('baseWeb/queryBaseDictByDicTypeCode', { dicTypeCode })
-
-/** The entries of a dictionary; none when the backend refuses. */
-export async function readDictionary(code: DictionaryCode) {
-  const reply = await askDictionary(code)
-  return (accepted(reply) && reply.data) || []
-}
-
-/** What the SALE_BUSINESS dictionary says: business codes by the name of the province, joined by ",". */
-export function businessByProvince(reply: BackendReply<Entries> | undefined): Record<string, string> | undefined {
-  if (!reply || !accepted(reply)) return
+/** Business codes by the name of the province, joined by ","; nothing when the dictionary holds no such table. */
+export async function readBusinessByProvince(): Promise<Record<string, string> | undefined> {
+  const [first] = await readDictionary('SALE_BUSINESS')
   try {
-    return JSON.parse(reply.data?.[0]?.dName ?? '') || undefined
+    return JSON.parse(first?.dName ?? '') || undefined
   } catch {
     // It can't be read.
   }

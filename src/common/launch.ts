@@ -4,7 +4,6 @@ import { getPushClientId, onPushTap } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { getSystemInfo, limitFocusZoom } from '@/platform/system'
 import { watchUpdates } from '@/platform/update'
-import { keepHandOver } from './handOver'
 import { openFromMessage } from './session/start'
 
 const titleBarHeight = 40
@@ -37,7 +36,6 @@ async function offerUpdate(apply: () => void) {
 export function launch() {
   measureBars()
   limitFocusZoom()
-  keepHandOver()
   watchUpdates(apply => void offerUpdate(apply))
   void getPushClientId().then(rememberPush)
   onPushTap(({ orderId }) => {

@@ -1,7 +1,7 @@
 import Big, { type RoundingMode } from 'big.js'
 
 /**
- * Amounts and weights, computed in exact decimals: 8350 × 12.3 kg is 102.71 t, where binary fractions say 102.70.
+ * Amounts and weights, computed in exact decimals: 8350 × 12.3 kg ÷ 1000 is 102.71, where binary fractions say 102.70.
  * Whatever is no number counts as 0.
  */
 export type Amount = string | number | Big | null | undefined
@@ -15,6 +15,8 @@ export function exact(value: Amount) {
 }
 
 export const sum = (...values: Amount[]) => values.reduce<Big>((total, value) => total.plus(exact(value)), new Big(0))
+
+export const smallerOf = (one: Amount, other: Amount) => (exact(one).lt(exact(other)) ? exact(one) : exact(other))
 
 const cut: RoundingMode = 0
 const halfUp: RoundingMode = 1

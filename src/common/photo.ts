@@ -1,26 +1,30 @@
-import { getCurrentScope, onScopeDispose } from 'vue'
-import { showDialog } from '@/app/ui'
+import { getCurrentScope, onScopeDispose, readonly, ref } from 'vue'
+import { showDialog, showLoading } from '@/app/ui'
+import { localAddress, releaseAddress } from '@/platform/files'
 import { choosePhotos, compressPhoto, type PhotoChoice } from '@/platform/photos'
-import { useAction } from './action'
-import { orderFile, readUpload, recycleFile, requests, type UploadReply } from './backend'
+import { addresses, orderFile, readUpload, recycleFile, requests, type UploadReply } from './backend'
 
 /** What the servers are told about a photo. */
 export const photoCall = { sid: 'base.uploadfile', moduleFolder: 'baseUser', defaultAlbum: 1 }
+const orderServlet = 'ImgBase/sys/UploadFileServlet'
 const large = 250 * 1024
 
 /** Makes a large photo smaller; nothing when that fails. */
 export const smaller = async (photo: File) =>
   photo.size > large ? compressPhoto(photo, 5).catch(() => undefined) : photo
 
-export interface PhotoSteps {
+interface UploadTexts {
+  overlay?: string
+  /** What the user reads when the server did not take the photo. */
+  failed?: string
+}
+
+export interface PhotoSteps extends UploadTexts {
   from?: PhotoChoice['from']
   /** The server that keeps the photo; pages show it through that server's download address. */
   store?: 'order' | 'recycle'
   /** Large photos are made smaller before they go out. */
   compress?: boolean
-  overlay?: string
-  /** What the user reads when the server did not take the photo. */
-  failed?: string
 }
 
 /** Photos that went out from here, by their address: the same bytes need not come back over a slow network. */
@@ -30,54 +34,106 @@ const mostSent = 40
 export const photoSource = (address: string) => sent.get(address) ?? address
 
 function keepSent(address: string, file: File) {
-  sent.set(address, URL.createObjectURL(file))
+  sent.set(address, localAddress(file))
   const [oldest] = sent
   if (sent.size <= mostSent) return
   sent.delete(oldest[0])
-  URL.revokeObjectURL(oldest[1])
+  releaseAddress(oldest[1])
 }
 
 /** Sends a file to one of the two servers. An answer without `id` means that it was not taken. */
 export async function uploadPhoto(file: File, store: PhotoSteps['store'] = 'order'): Promise<UploadReply> {
   const text =
     store === 'order'
-      ? await requests.doUpload('ImgBase/sys/UploadFileServlet', file, photoCall)
+      ? await requests.doUpload(orderServlet, file, photoCall)
       : await requests.doUpload1('UploadFileServlet?moduleFolder=record', file, { name: 'xin' })
   const reply = readUpload(text)
   if (reply.id) keepSent((store === 'order' ? orderFile : recycleFile)(reply.id), file)
   return reply
 }
 
-/** Lets the user take or pick one photo and uploads it; gives the answer with its `id`, or nothing. */
-export function usePhotoUpload(steps: PhotoSteps = {}) {
-  const action = useAction()
+interface PlainUpload {
+  url?: string
+  fields: Record<string, unknown>
+  onProgress: (percent: number) => void
+}
+
+/** Sends a file as the picture field does: to the order server, without envelope or token. */
+export async function uploadPlain(file: File, { url, fields, onProgress }: PlainUpload): Promise<UploadReply> {
+  const address = url ?? addresses.imgServerUrl + orderServlet
+  const { status, text } = await requests.uploadPicture(address, file, fields, onProgress)
+  return status === 200 ? readUpload(text) : {}
+}
+
+interface SendSteps<Photo> extends UploadTexts {
+  /** Makes the file that goes out, by compressing or cutting; nothing counts as a failed upload. */
+  prepare(photo: Photo): Promise<File | undefined> | File
+  upload(file: File): Promise<UploadReply>
+}
+
+/**
+ * Uploads photos under the overlay. At the roadside a photo often can't be taken a second time, so after a failure the
+ * user is asked to retry until all have arrived or are given up.
+ */
+export function usePhotoSender() {
+  const running = ref(false)
   let here = true
   if (getCurrentScope()) onScopeDispose(() => (here = false))
 
-  async function take(own: PhotoSteps = {}): Promise<UploadReply | undefined> {
-    const { from, store, compress, overlay = '上传中~', failed = '上传失败，请重试' } = { ...steps, ...own }
-    if (action.running.value) return
-    const [photo] = await choosePhotos({ from })
-    if (!photo) return
-    let uploaded: UploadReply | undefined
-    const send = () =>
-      action.run({
-        overlay,
-        async send() {
-          const file = compress ? await smaller(photo) : photo
-          const reply = file && (await uploadPhoto(file, store).catch(() => undefined))
-          if (reply?.id) uploaded = reply
-          return { status: uploaded ? 200 : 500 }
-        },
-        // The question below tells it.
-        refused() {},
-      })
-    // At the roadside a photo often can't be taken a second time: it is kept until it has arrived or is given up.
-    while (!(await send()) && here) {
-      if (!(await showDialog({ text: failed, confirmText: '重试' }))) return
+  /** Gives a reply with its `id` for every photo, in their order; nothing when they were given up. */
+  async function send<Photo>(photos: Photo[], steps: SendSteps<Photo>): Promise<UploadReply[] | undefined> {
+    const { prepare, upload, overlay = '上传中~', failed = '上传失败，请重试' } = steps
+    const files: (File | undefined)[] = []
+    // A retry sends only what failed; the others have arrived or are still on their way.
+    const uploads: (Promise<UploadReply> | undefined)[] = []
+
+    async function uploadOne(file: File, at: number) {
+      const reply = await upload(file).catch(() => undefined)
+      if (reply?.id) return reply
+      uploads[at] = undefined
+      throw new Error('photo not stored')
     }
-    return uploaded
+
+    async function attempt() {
+      const close = showLoading(overlay)
+      try {
+        // One after the other: a cheap phone has no room for nine large pictures at once.
+        for (const [at, photo] of photos.entries()) if (!(files[at] ??= await prepare(photo))) return undefined
+        return await Promise.all(files.map((file, at) => (uploads[at] ??= uploadOne(file!, at))))
+      } catch {
+        return undefined
+      } finally {
+        close()
+      }
+    }
+
+    if (running.value) return
+    running.value = true
+    let replies = await attempt()
+    while (!replies && here && (await showDialog({ text: failed, confirmText: '重试' }))) replies = await attempt()
+    running.value = false
+    return here ? replies : undefined
   }
 
-  return { take, running: action.running }
+  return { send, running: readonly(running) }
+}
+
+/** Lets the user take or pick one photo and uploads it; gives the answer with its `id`, or nothing. */
+export function usePhotoUpload(steps: PhotoSteps = {}) {
+  const { send, running } = usePhotoSender()
+
+  async function take(own: PhotoSteps = {}): Promise<UploadReply | undefined> {
+    const { from, store, compress, ...texts } = { ...steps, ...own }
+    if (running.value) return
+    const [photo] = await choosePhotos({ from })
+    if (!photo) return
+    const replies = await send([photo], {
+      ...texts,
+      prepare: photo => (compress ? smaller(photo) : photo),
+      upload: file => uploadPhoto(file, store),
+    })
+    return replies?.[0]
+  }
+
+  return { take, running }
 }

@@ -1,9 +1,8 @@
 import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { NetworkError } from '@/platform/http'
-import { networkText, showRefusal } from './action'
-import { accepted, requests } from './backend'
+import { useAction } from './action'
+import { requests } from './backend'
 import { validateTel } from './appUtils'
 
 export type SmsCodeType =
@@ -26,13 +25,12 @@ export function phoneProblem(phone: string) {
 export function useSmsCode(type: SmsCodeType) {
   const { page, onShow, onHide, onClose } = usePage()
   const countDown = ref(0)
-  const asking = ref(false)
+  const action = useAction()
   let timer: ReturnType<typeof setInterval> | undefined
 
   function reset() {
     clearInterval(timer)
     countDown.value = 0
-    asking.value = false
   }
   onShow(reset)
   onHide(() => clearInterval(timer))
@@ -41,25 +39,25 @@ export function useSmsCode(type: SmsCodeType) {
   async function ask(mobile: string) {
     const problem = phoneProblem(mobile)
     if (problem) return showToast(problem)
-    if (asking.value || countDown.value) return
-    asking.value = true
-    try {
-      const reply = await requests.doPostRecycle('loginService/getVerifyCode', { type, mobile })
-      if (!accepted(reply)) return showRefusal(reply)
-      // No countdown outlives its page.
-      if (!page.shown) return
-      clearInterval(timer)
-      countDown.value = 59
-      timer = setInterval(() => {
-        if (--countDown.value <= 0) reset()
-      }, 1000)
-    } catch (error) {
-      if (!(error instanceof NetworkError)) throw error
-      showToast(networkText)
-    } finally {
-      asking.value = false
-    }
+    if (countDown.value) return
+    await action.run({
+      send: () => requests.doPostRecycle('loginService/getVerifyCode', { type, mobile }),
+      then() {
+        // No countdown outlives its page.
+        if (!page.shown) return
+        clearInterval(timer)
+        countDown.value = 59
+        timer = setInterval(() => {
+          if (--countDown.value <= 0) reset()
+        }, 1000)
+      },
+    })
   }
 
-  return { text: computed(() => (countDown.value ? `${countDown.value}秒` : '获取验证码')), countDown, asking, ask }
+  return {
+    text: computed(() => (countDown.value ? `${countDown.value}秒` : '获取验证码')),
+    countDown,
+    asking: action.running,
+    ask,
+  }
 }

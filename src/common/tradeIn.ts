@@ -25,11 +25,11 @@ export interface TradeInStyle {
 }
 
 function style(
-  brand: string,
+  brand: 'Orvel' | 'ZV' | 'Karsto',
   own: Partial<TradeInStyle> & Pick<TradeInStyle, 'zdsRuleTitle' | 'btnBgColor'>,
 ): TradeInStyle {
-  const name = `tradein-${brand.toLowerCase()}`
-  const list = brand === 'Karsto' ? 'tradein-zv' : name
+  const name = ({ Orvel: 'tradein-orvel', ZV: 'tradein-zv', Karsto: 'tradein-karsto' } as const)[brand]
+  const list = name === 'tradein-karsto' ? 'tradein-zv' : name
   return {
     type: brand,
     backgroundColor: '#FFFFFF',
@@ -38,7 +38,7 @@ function style(
     backgroundImgHeight: 620,
     timeColor: '#FFFFFF',
     activityStartImg: picture(`${list}-running`),
-    activityEndImg: picture(`${list}-ended`),
+    activityEndImg: picture('tradein-orvel-ended'),
     zdsRuleImg: picture('tradein-rules'),
     zdsRulePopupImg: picture(`${name}-rules`),
     zdsRuleTextColor: '#FFFFFF',

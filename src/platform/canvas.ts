@@ -23,3 +23,17 @@ export function exportCanvas(
     )
   })
 }
+
+/** A canvas that is not on the screen. */
+export const createCanvas = (width: number, height: number) =>
+  Object.assign(document.createElement('canvas'), { width, height })
+
+/** How many points of the screen lie on one CSS pixel. */
+export const pixelRatio = () => devicePixelRatio || 1
+
+/** Calls back whenever the element's size changes, until the returned function is called. */
+export function watchSize(element: Element, changed: () => void) {
+  const observer = new ResizeObserver(changed)
+  observer.observe(element)
+  return () => observer.disconnect()
+}

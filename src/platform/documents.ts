@@ -1,6 +1,6 @@
 import { files } from './files'
 
-/** Loads a document, whatever status the server answers with. Fails with a `NetworkError`. */
+/** Loads a document. Fails with a `NetworkError`, also on an HTTP error: the caller tells the user. */
 export async function downloadDocument(address: string, name: string) {
   const content = await files.load(address)
   return new File([content], name, { type: content.type })

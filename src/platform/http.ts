@@ -8,6 +8,7 @@ export interface HttpRequest {
   url: string
   headers: Record<string, string>
   body?: string | FormData
+  /** Milliseconds for the whole request. An upload (`FormData`) may take any time, but not stall for this long. */
   timeout: number
   /** Percentage of an upload that has gone out. */
   onProgress?: (percent: number) => void
@@ -19,12 +20,26 @@ export interface HttpReply {
   header(name: string): string | null
 }
 
+/** A video on a slow network needs minutes: only silence counts, while sending and after the last byte. */
+function abortWhenStalled(request: XMLHttpRequest, limit: number) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const restart = () => {
+    clearTimeout(timer)
+    timer = setTimeout(() => request.abort(), limit)
+  }
+  request.addEventListener('loadstart', restart)
+  request.upload.addEventListener('progress', restart)
+  request.addEventListener('progress', restart)
+  request.addEventListener('loadend', () => clearTimeout(timer))
+}
+
 function send({ method, url, headers, body, timeout, onProgress }: HttpRequest) {
   return new Promise<HttpReply>((resolve, reject) => {
     const request = new XMLHttpRequest()
     const fail = () => reject(new NetworkError(url))
     request.open(method, url)
-    request.timeout = timeout
+    if (body instanceof FormData) abortWhenStalled(request, timeout)
+    else request.timeout = timeout
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
     request.onload = () =>
       resolve({ status: request.status, text: request.responseText, header: name => request.getResponseHeader(name) })

@@ -127,7 +127,7 @@ async function find(): Promise<Point<'wgs84'>> {
 /** The phone's position. Fails with a `LocationError`. */
 export function getPosition(): Promise<Point>
 export function getPosition<System extends 'gcj02' | 'wgs84'>(system: System): Promise<Point<System>>
-export async function getPosition(system: 'gcj02' | 'wgs84' = 'gcj02'): Promise<Point<any>> {
+export async function getPosition(system: 'gcj02' | 'wgs84' = 'gcj02'): Promise<Point<'gcj02' | 'wgs84'>> {
   const found = await find()
   return system === 'wgs84' ? found : toGcj02(found)
 }

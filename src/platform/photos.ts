@@ -1,5 +1,5 @@
 import { openLayer } from '@/app/layers'
-import { exportCanvas, loadImage } from './canvas'
+import { createCanvas, exportCanvas, loadImage } from './canvas'
 import { files } from './files'
 import { openPart } from './parts/openPart'
 import PhotoSource from './parts/PhotoSource.vue'
@@ -70,9 +70,7 @@ export async function compressPhoto(file: File, quality = 80): Promise<File> {
     const photo = await loadImage(address)
     const longest = quality < 50 ? 1600 : 2400
     const scale = Math.min(1, longest / Math.max(photo.naturalWidth, photo.naturalHeight))
-    const canvas = document.createElement('canvas')
-    canvas.width = Math.round(photo.naturalWidth * scale)
-    canvas.height = Math.round(photo.naturalHeight * scale)
+    const canvas = createCanvas(Math.round(photo.naturalWidth * scale), Math.round(photo.naturalHeight * scale))
     const pen = canvas.getContext('2d')!
     // A photo has no transparent parts; a drawing that has would turn black.
     pen.fillStyle = '#fff'

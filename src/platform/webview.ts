@@ -6,6 +6,8 @@ export interface PageMessage {
 
 export const isWebAddress = (address: string) => /^https?:\/\//i.test(address)
 
+export const isSameOrigin = (address: string) => new URL(address).origin === location.origin
+
 /** Whether any answer comes from there, whatever it says. */
 export const isReachable = (address: string) =>
   fetch(address, { method: 'HEAD', mode: 'no-cors' }).then(

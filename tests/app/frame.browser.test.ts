@@ -1,35 +1,37 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { createApp, effectScope } from 'vue'
 import { followHistory } from '@/app/history'
+import { pageKey, usePage } from '@/app/page'
 import { goBack, openPage, replacePage, restartAt, stack, topPage } from '@/app/stack'
 import { showDialog, showLoading } from '@/app/ui'
 import Landing from '@/cloud/pages/deliver/deliveryItem.vue'
-import { openApp } from '../app'
+import { expectError, openApp } from '../app'
 
-const landing = 'cloud/pages/deliver/deliveryItem'
-const mine = 'cloud/pages/deliver/myHome'
-const jobs = 'cloud/pages/DistributionList/DistributionList'
+const landing = '/cloud/pages/deliver/deliveryItem'
+const mine = '/cloud/pages/deliver/myHome'
+const jobs = '/cloud/pages/DistributionList/DistributionList'
 
 let release = () => {}
 afterEach(() => release())
 
 const isOn = (path: string, depth: number) =>
   vi.waitFor(() => {
-    expect([topPage()?.path, stack.length]).toEqual([path, depth])
-    expect(location.hash.split('?')[0]).toBe('#/' + path)
+    expect(['/' + topPage()?.path, stack.length]).toEqual([path, depth])
+    expect(location.hash.split('?')[0]).toBe('#' + path)
   })
 
 async function openWithHistory() {
-  await openApp('/' + landing, 'provider')
+  await openApp(landing, 'provider')
   release = followHistory()
   await isOn(landing, 1)
 }
 
 test('the browser goes back through the pages, and forward again', async () => {
   await openWithHistory()
-  openPage('./myHome')
+  openPage(mine)
   await isOn(mine, 2)
-  openPage('/' + jobs, { dId: '张 & 李' })
+  openPage(jobs, { dId: '张 & 李' })
   await isOn(jobs, 3)
   expect(location.hash).toContain(encodeURIComponent('张 & 李'))
 
@@ -49,7 +51,7 @@ test('the browser goes back through the pages, and forward again', async () => {
 
 test('back closes what lies above the page first, and waits while taps are blocked', async () => {
   await openWithHistory()
-  openPage('./myHome')
+  openPage(mine)
   await isOn(mine, 2)
 
   const answer = showDialog('确定？')
@@ -68,27 +70,27 @@ test('back closes what lies above the page first, and waits while taps are block
 
 test('replacing and restarting leave no steps behind', async () => {
   await openWithHistory()
-  openPage('./myHome')
-  openPage('/' + jobs)
+  openPage(mine)
+  openPage(jobs)
   await isOn(jobs, 3)
-  replacePage('/' + mine)
+  replacePage(mine)
   await isOn(mine, 3)
   goBack(2)
   await isOn(landing, 1)
-  openPage('/' + jobs)
+  openPage(jobs)
   await isOn(jobs, 2)
-  restartAt('/' + landing)
+  restartAt(landing)
   await isOn(landing, 1)
 })
 
 test('a phone that is slow to move in its history is told once', async () => {
   await openWithHistory()
-  openPage('./myHome')
-  openPage('/' + jobs)
+  openPage(mine)
+  openPage(jobs)
   await isOn(jobs, 3)
   const go = history.go.bind(history)
   const moves = vi.spyOn(history, 'go').mockImplementationOnce(by => void setTimeout(go, 600, by))
-  restartAt('/' + landing)
+  restartAt(landing)
   await isOn(landing, 1)
   expect(moves).toHaveBeenCalledTimes(1)
   moves.mockRestore()
@@ -96,7 +98,7 @@ test('a phone that is slow to move in its history is told once', async () => {
 
 test('an address typed into the running app opens on top; a wrong one changes nothing', async () => {
   await openWithHistory()
-  location.hash = `#/${mine}`
+  location.hash = `#${mine}`
   await isOn(mine, 2)
   location.hash = '#/no/such/page'
   await isOn(mine, 2)
@@ -106,11 +108,11 @@ test('an address typed into the running app opens on top; a wrong one changes no
 
 test('a page slides in once, and stands there when the one above it leaves', async () => {
   vi.spyOn(globalThis, 'matchMedia').mockReturnValue({ matches: false } as MediaQueryList)
-  await openApp('/' + landing, 'provider')
+  await openApp(landing, 'provider')
   await expect.element(page.getByText('配送服务')).toBeVisible()
-  openPage('./myHome')
+  openPage(mine)
   await vi.waitFor(() => expect(document.querySelector('.page.top')?.className).toContain('slides'))
-  openPage('/' + jobs)
+  openPage(jobs)
   goBack()
   await vi.waitFor(() => expect(document.querySelector('.page.leaving')).not.toBeNull())
   expect(document.querySelector('.page.top')?.className).not.toContain('slides')
@@ -118,11 +120,11 @@ test('a page slides in once, and stands there when the one above it leaves', asy
 })
 
 test('a covered page keeps its input', async () => {
-  await openApp('/' + landing, 'provider')
-  openPage('/' + jobs)
+  await openApp(landing, 'provider')
+  openPage(jobs)
   const search = page.getByPlaceholder('请输入订单号或商品名')
   await search.fill('蓄电池')
-  openPage('/' + jobs)
+  openPage(jobs)
   await expect.element(search).toHaveValue('')
   goBack()
   await expect.element(search).toHaveValue('蓄电池')
@@ -141,14 +143,49 @@ test('a covered page keeps how far it was scrolled', async () => {
 })
 
 test('a page that breaks leaves the rest alone, and a new attempt loads it like a new page', async () => {
-  vi.spyOn(console, 'error').mockImplementation(() => {})
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  expectError('Error: broken')
   vi.spyOn(Landing as unknown as { setup(): unknown }, 'setup').mockImplementationOnce(() => {
     throw new Error('broken')
   })
-  const practice = await openApp('/' + landing, 'provider')
+  const practice = await openApp(landing, 'provider')
   await page.getByRole('button', { name: '重试' }).click()
   await expect.element(page.getByText('配送服务')).toBeVisible()
   const counted = () => practice.sent('order distribute.frame.service/queryDistributeTotalNumByCategory')
   await vi.waitFor(() => expect(counted()).toHaveLength(1))
+})
+
+/** The router that the top page's component has. */
+function navigationOfTop() {
+  const app = createApp({}).provide(pageKey, topPage()!)
+  const scope = effectScope()
+  return scope.run(() => app.runWithContext(usePage))!
+}
+const paths = () => stack.map(({ path }) => '/' + path)
+
+test('a page that is covered during its pause leaves when it shows again', async () => {
+  await openApp(landing, 'provider')
+  openPage(mine)
+  navigationOfTop().leave(1)
+  openPage(jobs)
+  await vi.waitFor(() => expect(stack[1].waiting).toHaveLength(1))
+  expect(paths()).toEqual([landing, mine, jobs])
+  goBack()
+  expect(paths()).toEqual([landing])
+})
+
+test('a late answer moves no other page: it waits under one, and lapses with its own', async () => {
+  await openApp(landing, 'provider')
+  openPage(mine)
+  const late = navigationOfTop()
+  late.openPage(jobs)
+  late.openPage(jobs)
+  late.replacePage('/pages/login/subvue')
+  expect(paths()).toEqual([landing, mine, jobs])
+  goBack()
+  expect(paths()).toEqual([landing, '/pages/login/subvue'])
+
+  late.leave()
+  late.openPage(jobs)
+  late.restartAt(jobs)
+  expect(paths()).toEqual([landing, '/pages/login/subvue'])
 })

@@ -12,7 +12,7 @@ test('the landing counts the open jobs on every return, and keeps its count when
   const badge = () =>
     page.getByRole('button', { name: '配送服务' }).element().textContent.replace('配送服务', '').trim()
   const back = async (biz: object | undefined) => {
-    openPage('./myHome')
+    openPage('/cloud/pages/deliver/myHome')
     practice.override(count, () => {
       if (!biz) throw new Error('lost')
       return { biz }

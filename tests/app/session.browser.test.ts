@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
-import { topPage } from '@/app/stack'
+import { openPage, topPage } from '@/app/stack'
 import { showLoading } from '@/app/ui'
-import { openApp } from '../app'
+import { userValue } from '@/common/userStorage'
+import { userByAccount } from '../../practice/users'
+import { isOn, openApp, reloadApp } from '../app'
 
 const logInAs = async (phone: string) => {
   await page.getByPlaceholder('请输入手机号').fill(phone)
@@ -53,4 +55,26 @@ test('a locked account is signed out from wherever it is, also while something i
   await expect.element(page.getByText('当前用户已锁定')).toBeVisible()
   await expect.element(page.getByText('提交中')).not.toBeInTheDocument()
   await vi.waitFor(() => expect(topPage()?.path).toBe('pages/login/login'), 4000)
+})
+
+test('a reload on a page that needs no session keeps the one that the tab has', async () => {
+  await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
+  openPage('/pages/login/regtext')
+  await reloadApp()
+  await isOn('/pages/login/regtext')
+  expect(globalData.loginUserSysPlatform?.user.userType).toBe('FWS')
+})
+
+test.each([
+  ['provider', 'typed'],
+  ['shop', undefined],
+])('after a link logs in as %s, a draft of the provider reads %s', async (account, found) => {
+  const practice = await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
+  const draft = userValue<string>('draft')
+  draft.set('typed')
+  const { userContactPhone: mobile, userId } = userByAccount(practice.world, account)!.record
+  openPage('/sfa/pages/login/kong', { mobile, urlType: 13 })
+  await isOn('/cloud/pages/deliver/deliveryItem')
+  expect(globalData.loginUserSysPlatform?.user.userId).toBe(userId)
+  expect([userValue('draft').get(), draft.get()]).toEqual([found, found])
 })

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { globalData } from '@/app/globalData'
 import { goBack, openPage, stack, topPage } from '@/app/stack'
 import { addresses } from '@/common/backend'
+import { cloudurl, handBack } from '@/common/webPage'
 import { openApp } from '../app'
 
-const host = 'cloud/pages/psH5/psd'
+const host = '/cloud/pages/psH5/psd'
 const frames = () => [...document.querySelectorAll('iframe')].map(({ contentWindow }) => contentWindow!)
 const shows = (at: number, address: RegExp) =>
   vi.waitFor(() => expect(frames()[at]?.location.href).toMatch(address), 10000)
@@ -15,16 +15,16 @@ const say = (at: number, message: unknown) =>
 
 test('a host keeps its page while another one lies above, hands back, and obeys only the page on the screen', async () => {
   await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
-  openPage('/' + host, { url: 'app/vlmprivacy.html?one' })
+  openPage(host, { url: 'app/vlmprivacy.html?one' })
   await shows(0, /one$/)
-  globalData.cloudurl = addresses.serverUrl + 'app/vlmprivacy.html?two'
-  openPage('/' + host)
+  cloudurl.set(addresses.serverUrl + 'app/vlmprivacy.html?two')
+  openPage(host)
   await shows(1, /two$/)
 
   say(0, { action: 'back' })
   await new Promise(resolve => setTimeout(resolve, 200))
   expect(stack).toHaveLength(3)
-  globalData.reload = true
+  handBack.reload.set(true)
   // The host slides out while its page says it once more.
   const motion = vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: false } as MediaQueryList)
   say(1, [{ action: 'back' }])
@@ -34,17 +34,21 @@ test('a host keeps its page while another one lies above, hands back, and obeys 
   expect(stack).toHaveLength(2)
   motion.mockRestore()
   await shows(0, /one#reload=\d+000$/)
-  expect(globalData.reload).toBeNull()
+  expect(handBack.reload.take()).toBeUndefined()
 
   say(0, [{ action: 'navigate', url: '/cloud/pages/deliver/myHome' }])
   await vi.waitFor(() => expect(topPage()?.path).toBe('cloud/pages/deliver/myHome'))
   goBack()
   await shows(0, /one#reload=\d+000$/)
+
+  say(0, { action: 'back' })
+  say(0, { action: 'navigate', url: '../deliver/myHome' })
+  await vi.waitFor(() => expect(stack.map(({ path }) => path.split('/').pop())).toEqual(['deliveryItem', 'myHome']))
 })
 
 test('a lost page leaves a way to try again and a way out', async () => {
   await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
-  openPage('/' + host, { url: 'app/vlmprivacy.html' })
+  openPage(host, { url: 'app/vlmprivacy.html' })
   await shows(0, /vlmprivacy/)
   const reachable = vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
   // What the browser shows of a lost page can't be read.

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { topPage } from '@/app/stack'
-import { accountsOf, keptSession } from '@/common/session/current'
+import { accountsOf, keptSession, type MainSession } from '@/common/session/current'
 import { openApp } from '../app'
 
 const upload = 'order ImgBase/sys/UploadFileServlet'
@@ -45,6 +45,9 @@ test('a provider reads the agreement and signs it', async () => {
   const confirm = pad.getByRole('button', { name: '确认' })
   practice.lose(upload)
   await confirm.click()
+  await expect.element(page.getByText('网络异常')).toBeVisible()
+  practice.override(upload, () => ({}))
+  await confirm.click()
   await expect.element(page.getByText('确认失败~请检查网络状态')).toBeVisible()
   practice.restore()
   practice.override('order dealer.frame.dealer/addDealerQzImg', () => ({
@@ -60,7 +63,7 @@ test('a provider reads the agreement and signs it', async () => {
   // The provider is not asked again, not even after a reload.
   const [{ qzImg }] = practice.sent('order dealer.frame.dealer/addDealerQzImg').slice(-1)
   expect(practice.world.files.get(`order ${qzImg}`)?.size).toBeGreaterThan(0)
-  for (const reply of [globalData.loginUserSysPlatform, keptSession()?.reply])
+  for (const reply of [globalData.loginUserSysPlatform, (keptSession() as MainSession).reply])
     expect(accountsOf(reply).qorda).toMatchObject({ d_qz_img: qzImg })
 })
 

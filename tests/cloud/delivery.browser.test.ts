@@ -2,14 +2,15 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vi
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { openPage } from '@/app/stack'
-import { http, NetworkError } from '@/platform/http'
 import { startPractice } from '../../practice'
 import { done, refused } from '../../practice/replies'
-import { button, chooseFiles, isOn, openApp, photo, says, take, tap } from '../app'
+import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, take, tap } from '../app'
 
 const service = 'order distribute.frame.service/'
 const pages = '/cloud/pages/DistributionList/'
 const installing = `${pages}instain?dId=700165&orderId=1700165&order_source=30`
+const reading = service + 'queryDistributeOrderDetailMini'
+const finishing = service + 'deliverFinishDistributeOrder'
 
 let stopChoosing = () => {}
 beforeAll(async () => void (stopChoosing = chooseFiles(await photo())))
@@ -28,17 +29,6 @@ const answer = async (question: string | RegExp, choice = '确定') => {
   const dialog = page.getByRole('alertdialog')
   await expect.element(dialog.getByText(question)).toBeVisible()
   await dialog.getByRole('button', { name: choice }).click()
-}
-
-/** The server does what it is asked, but its answer is lost on the way, as often as `times` says. */
-function loseAnswers(optCode: string, times = 1) {
-  const { send } = http
-  http.send = async request => {
-    const reply = await send(request)
-    const isIt = typeof request.body === 'string' && request.body.includes(optCode)
-    if (isIt && times-- > 0) throw new NetworkError(request.url)
-    return reply
-  }
 }
 
 async function takePhotos(...labels: string[]) {
@@ -126,7 +116,7 @@ test('a provider takes a new job from the landing to its end', async () => {
 test('the answer to the finish is lost: it goes on as if it had come', async () => {
   const practice = await openApp(installing, 'provider')
   await fillInstallation()
-  loseAnswers('deliverFinishDistributeOrder')
+  practice.loseAnswer(service + 'deliverFinishDistributeOrder')
   await tap('服务完成')
   await says('服务成功')
   expect(practice.world.jobs.get('700165')!.batteries).toHaveLength(1)
@@ -136,7 +126,7 @@ test('the answer to the finish is lost: it goes on as if it had come', async () 
 test('without any network nothing entered is lost, and a finish that came through is not refused later', async () => {
   const practice = await openApp(installing, 'provider')
   await fillInstallation()
-  loseAnswers('deliverFinishDistributeOrder')
+  practice.loseAnswer(service + 'deliverFinishDistributeOrder')
   practice.lose(service + 'queryDistributeOrderDetailMini')
   await tap('服务完成')
   await says('网络异常')
@@ -147,6 +137,131 @@ test('without any network nothing entered is lost, and a finish that came throug
   await tap('服务完成')
   await says('服务成功')
   expect(practice.world.jobs.get('700165')!.batteries).toHaveLength(1)
+  expect(practice.sent(finishing)).toHaveLength(1)
+  expect(practice.sent(service + 'saveDistributeOrderTrackPositioning')).toMatchObject([{ tpType: 4 }])
+})
+
+test('a finish that came through unnoticed still gets its codes, though the entries have changed since', async () => {
+  const practice = await openApp(installing, 'provider')
+  await fillInstallation()
+  practice.loseAnswer(finishing)
+  practice.lose(reading)
+  await tap('服务完成')
+  await says('网络异常')
+  practice.restore()
+  await page.getByPlaceholder('最多输入50个字').fill('已调试')
+  await tap('服务完成')
+  await says('服务已完成，电池码还没有提交成功')
+  await tap('重新提交')
+  await says('服务成功')
+  expect(practice.world.jobs.get('700165')!.batteries).toHaveLength(1)
+})
+
+test.each([
+  ['is refused', false, '订单状态已变化，请刷新后重试'],
+  ['is lost', true, '网络异常'],
+])('a colleague finished first, and the own finish %s: no success and no codes', async (_, isLost, message) => {
+  const practice = await openApp(installing, 'provider')
+  await fillInstallation()
+  const { detail } = practice.world.jobs.get('700165')!
+  detail.tradeDistributeInfo.dStatus = '80'
+  detail.tradeOrderDistribution = { installPhoto: ['1', '2', '3', '4'] }
+  if (isLost) practice.lose(finishing)
+  await tap('服务完成')
+  await says(message)
+  await expect.element(button('服务完成')).toBeEnabled()
+  expect(practice.sent(service + 'psBarcodeSC')).toEqual([])
+})
+
+test('after a finish that never arrived, photos and codes wait for the user’s return', async () => {
+  const practice = await openApp(`${pages}Distrlidet?dId=700165`, 'provider')
+  await tap('安装')
+  await fillInstallation()
+  practice.lose(finishing)
+  await tap('服务完成')
+  await says('网络异常')
+  await tap('返回')
+  await answer(/^电池码还没有提交/)
+  await isAt('Distrlidet')
+  practice.restore()
+  await tap('安装')
+  await says(/电池名称:Karsto启停蓄电池/)
+  await tap('服务完成')
+  await says('服务成功')
+})
+
+test('a job that could not be read can’t be finished', async () => {
+  const practice = startPractice()
+  practice.refuse(reading, '系统繁忙')
+  await openApp(installing, 'provider', practice)
+  await expect.element(button('重试')).toBeVisible()
+  await says('系统繁忙')
+  await expect.element(button('服务完成')).not.toBeInTheDocument()
+  practice.restore()
+  await tap('重试')
+  await expect.element(button('服务完成')).toBeVisible()
+})
+
+test.each([
+  ['refused', '这不是您的订单'],
+  ['lost', '网络异常，可能已提交成功，请返回查看订单'],
+])('staff refuse a job that is not theirs, and the request is %s', async (fate, message) => {
+  const practice = await openApp(`${pages}Distrlidet?dId=700150`, 'employee')
+  if (fate === 'lost') practice.lose(service + 'deliverRefusedOrder')
+  else practice.refuse(service + 'deliverRefusedOrder', message)
+  await tap('拒单')
+  await tap('确定')
+  await says(message)
+})
+
+test('a job that was given back unnoticed is not refused again, also after it has been read anew', async () => {
+  const practice = await openApp(`${pages}Distrlidet?dId=700151`, 'employee')
+  await tap('拒单')
+  practice.loseAnswer(service + 'deliverRefusedOrder')
+  practice.lose(reading)
+  await tap('确定')
+  await says('网络异常')
+  practice.restore()
+  await reloadApp()
+  await tap('拒单')
+  await tap('确定')
+  await says('取消成功')
+  expect(practice.sent(service + 'deliverRefusedOrder')).toHaveLength(1)
+})
+
+const staffList = (dId: string) => `staffList?dealerid=500101&dId=${dId}`
+const shopList = 'selectZDS?dealerId=500101&orderId=1700103&dId=700103'
+test.each([
+  [service + 'dealerDistributeOrder', staffList('700101'), /^陈建波/, () => says(/^派单后60分钟内/)],
+  [service + 'dealerTransferOrder', shopList, /^江岸区宏顺汽车维修店/, () => isOn('cloud/pages/deliver/deliveryItem')],
+  ['order order.base.service/doTradeDistribute', shopList, /^宜昌众联/, () => isOn('cloud/pages/deliver/deliveryItem')],
+  [service + 'deliverStartDistributeOrder', 'deliveryin?dId=700150', /^立即出发/, () => says('已到达')],
+  [service + 'beginInstallMini', 'deliveryin?dId=700160', /^已到达/, () => isAt('instain')],
+])('%s goes out once, though its answer and the look-up are lost', async (change, address, name, goesOn) => {
+  const practice = await openApp(pages + address, 'provider')
+  const step = page.getByRole('button', { name })
+  await expect.element(step).toBeVisible()
+  practice.loseAnswer(change)
+  practice.lose(reading)
+  for (const reads of [2, 3]) {
+    await step.click()
+    await tap('确定')
+    await expect.poll(() => practice.sent(reading)).toHaveLength(reads)
+    await says('网络异常')
+  }
+  practice.restore()
+  await step.click()
+  await tap('确定')
+  await goesOn()
+  expect(practice.sent(change)).toHaveLength(1)
+})
+
+test('that somebody has the job is no proof of an assignment when they had it before', async () => {
+  const practice = await openApp(pages + staffList('700151'), 'provider')
+  practice.lose(service + 'dealerDistributeOrder')
+  await page.getByText(/^赵磊/).click()
+  await tap('确定')
+  await says('网络异常，可能已提交成功，请返回查看订单')
 })
 
 test('refused battery codes stay on the screen until they are sent or given up', async () => {
@@ -217,8 +332,8 @@ test('a departure that was refused leaves the job as it is, and tracks nothing',
   await answer(/^是否确认现在立即出发/)
   await says('请先与车主确认时间')
   await expect.element(button('立即出发')).toBeEnabled()
-  // The job is read for the page, after the refusal, and for the page again.
-  await vi.waitFor(() => expect(practice.sent(service + 'queryDistributeOrderDetailMini')).toHaveLength(3))
+  // The job is read for the page, and again after the refusal.
+  await vi.waitFor(() => expect(practice.sent(service + 'queryDistributeOrderDetailMini')).toHaveLength(2))
 
   practice.restore()
   practice.world.jobs.get('700150')!.detail.tradeDistributeInfo.dStatus = '70'
@@ -238,7 +353,7 @@ test('a staff member gives a job back; the provider sees that when it assigns th
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
   practice.restore()
 
-  loseAnswers('deliverRefusedOrder')
+  practice.loseAnswer(service + 'deliverRefusedOrder')
   await tap('拒单')
   await page.getByRole('radio', { name: '人手不足' }).click()
   await tap('确定')
@@ -261,7 +376,7 @@ test('a provider takes a job also when the server tells nothing of its people', 
   practice.override('order auto.frame.base/getBaseUserByUserId', () => refused('用户不存在'))
   practice.override('order dealer.frame.dealer/getNetWorkUserListByPidNoPage', () => done(''))
   practice.override(service + 'dealerRefusedOrderList', () => done(''))
-  openPage(`${pages}staffList?dealerid=500101&dId=700101`)
+  openPage(`${pages}staffList`, { dealerid: '500101', dId: '700101' })
   await page.getByText(/^自己/).click()
   await answer('确定自己进行服务？')
   await answer(/^派单后60分钟内/)

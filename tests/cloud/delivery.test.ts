@@ -3,11 +3,11 @@ import { batteryCount } from '@/cloud/deliveries/battery'
 import type { JobCaller } from '@/cloud/jobs/caller'
 import { deliveryActions } from '@/cloud/deliveries/deliveryActions'
 import { jobFees } from '@/cloud/deliveries/fees'
-import { pagesBack } from '@/cloud/deliveries/handedOn'
+import { pagesBack } from '@/cloud/handingOn/handedOn'
 import { orderText } from '@/cloud/deliveries/orderText'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 import { afterSaleLabel, deliveryLabel } from '@/cloud/jobs/states'
-import { serverTime } from '@/common/appUtils'
+import { serverTime } from '@/common/dates'
 import { hoursText, shortTime } from '@/cloud/jobs/texts'
 
 const top: JobCaller = { userId: '7', dealerId: '5', dealerStatus: '1', isJxs: false, userType: 1, user_type: '1' }

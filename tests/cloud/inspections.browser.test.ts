@@ -58,6 +58,21 @@ test('an inspection goes from the list to its result', async () => {
   })
 })
 
+test.each([
+  ['its own report', 'loseAnswer', '零售订单'],
+  ['a colleague’s', 'lose', '网络异常'],
+] as const)('a finish without an answer finds %s on the job', async (_, fate, text) => {
+  const practice = await openApp('/cloud/pages/QualityISheet/QISin?qualityId=600101', 'provider')
+  const stopChoosing = chooseFiles(await photo())
+  await takePhotos(0, 1, 2)
+  stopChoosing()
+  const { inspections } = practice.world
+  if (fate === 'lose') inspections.set('600101', inspections.get('600105')!)
+  practice[fate](service + 'finishTradeQuality')
+  await page.getByRole('button', { name: '质检完成' }).click()
+  await expect.element(page.getByText(text)).toBeVisible()
+})
+
 test('an inspection is refused for a reason of its own', async () => {
   const practice = await openApp('/cloud/pages/QualityISheet/QISlist', 'provider')
   await card('ZJ600103').getByRole('button', { name: '拒单' }).click()

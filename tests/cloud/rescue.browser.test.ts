@@ -1,11 +1,11 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { globalData } from '@/app/globalData'
 import { goBack, openPage, topPage } from '@/app/stack'
 import { changeJob } from '@/cloud/jobs/calls'
+import { cloudurl } from '@/common/webPage'
 import { startPractice } from '../../practice'
 import { refused, type Practice } from '../../practice/practice'
-import { button, chooseFiles, openApp, photo, tap } from '../app'
+import { button, chooseFiles, openApp, photo, says, take, tap } from '../app'
 
 const service = 'order distribute.frame.service'
 const list = '/cloud/pages/rescueList/rescueList'
@@ -13,6 +13,8 @@ const card = (dId: string) => page.getByRole('article').filter({ hasText: `3025$
 const tapOn = (dId: string, name: string) => card(dId).getByRole('button', { name, exact: true }).click()
 const isOn = (name: string) => vi.waitFor(() => expect(topPage()?.path).toContain(name), 4000)
 const infoOf = ({ world }: Practice, dId: string) => world.jobs.get(dId)!.detail.tradeDistributeInfo
+const trail = () => localStorage.getItem('user600101')
+afterEach(() => void vi.restoreAllMocks())
 
 test('a rescue from new to finished', { timeout: 40000 }, async () => {
   const practice = await openApp(list, 'provider')
@@ -26,7 +28,7 @@ test('a rescue from new to finished', { timeout: 40000 }, async () => {
   await vi.waitFor(() => expect(infoOf(practice, '800101').dServiceTime).toBeTruthy())
   await tapOn('800101', '自己配送')
   await isOn('psd')
-  expect(globalData.cloudurl).toMatch(/delivery\.psy\.jsp\?.*dId=800101&userid=600101&dealerid=500101&dOptSystem=2$/)
+  expect(cloudurl.get()).toMatch(/delivery\.psy\.jsp\?.*dId=800101&userid=600101&dealerid=500101&dOptSystem=2$/)
   await changeJob('dealerDistributeOrder', { dIds: '800101', distributeUserId: '600101' })
   goBack()
   await expect.element(card('800101')).not.toBeInTheDocument()
@@ -116,6 +118,69 @@ test('a lost departure can be tried again, and one that was done all the same go
   expect(localStorage.getItem('user600101')).toBe('800150')
 })
 
+/** Confirms a step that the server makes, while neither its answer nor the look-up comes back; then goes back. */
+async function stepUnnoticed(practice: Practice, name: string, optCode: string) {
+  await tap(name)
+  practice.loseAnswer(`${service}/${optCode}`)
+  practice.lose(`${service}/queryDistributeOrderDetailMini`)
+  await tap('确定')
+  await says('网络异常')
+  practice.restore()
+  goBack()
+}
+
+test.each([
+  ['the list', `${list}?mini=1`, card('800150')],
+  ['the job’s page', '/cloud/pages/rescueList/rescueDet?dId=800150', page],
+])('back on %s after a departure that went unnoticed, the trail runs', async (_, address, job) => {
+  const practice = await openApp(address, 'provider')
+  await job.getByRole('button', { name: '开始救援' }).click()
+  await tap('确定')
+  await page.getByPlaceholder('请输入救援车辆车牌号').fill('鄂A·JY119')
+  await stepUnnoticed(practice, '立即出发', 'deliverStartRescueOrder')
+  await expect.poll(() => practice.sent(`${service}/rescueDistributeTrail`)).toMatchObject([{ dId: '800150' }])
+})
+
+test('back after an arrival that went unnoticed, the trail has ended', async () => {
+  const practice = await openApp('/cloud/pages/rescueList/rescueDet?dId=800160', 'provider')
+  localStorage.setItem('user600101', '800160')
+  await tap('已达到')
+  await stepUnnoticed(practice, '已到达', 'beginInstallMini')
+  await expect.poll(trail).toBe('')
+})
+
+test('the departure is offered while the position is awaited', async () => {
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation(() => {})
+  await openApp('/cloud/pages/rescueList/rescueStart?dId=800150', 'provider')
+  await expect.element(page.getByRole('status', { name: '正在定位' })).toBeInTheDocument()
+  await expect.element(button('立即出发')).toBeVisible()
+})
+
+test('a finish that went unnoticed is not sent again, with the same entries or with others', async () => {
+  const finish = `${service}/confirmRescueCompleteConnect`
+  const practice = await openApp(
+    '/cloud/pages/rescueList/rescueIng?dId=800180&hd=1&type=1&changeBatteryStartTime=1780000000000',
+    'provider',
+  )
+  const forget = chooseFiles(await photo())
+  await take('新电池照片')
+  forget()
+  practice.loseAnswer(finish)
+  practice.lose(`${service}/queryDistributeOrderCPICMini`)
+  await tap('确认完成')
+  await says('网络异常')
+  practice.restore()
+
+  const remark = page.getByPlaceholder('非必填,最多输入50字')
+  await remark.fill('已换')
+  await tap('确认完成')
+  await says('该救援单已完成，请返回查看')
+  await remark.fill('')
+  await tap('确认完成')
+  await says('救援成功')
+  expect(practice.sent(finish)).toHaveLength(1)
+})
+
 test('a refused departure shows where the job stands by now', async () => {
   const practice = await openApp('/cloud/pages/rescueList/rescueStart?dId=800150', 'provider')
   await page.getByPlaceholder('请输入救援车辆车牌号').fill('鄂A·JY119')
@@ -128,7 +193,7 @@ test('a refused departure shows where the job stands by now', async () => {
 
 test('a cancellation keeps its remark until the server has it, then the job leaves the trail', async () => {
   const practice = await openApp(`${list}?mini=1`, 'provider')
-  localStorage.setItem('user600101', '800160,800161')
+  localStorage.setItem('user600101', '800160,800162')
   await page.getByRole('tab', { name: '救援中' }).click()
   await tapOn('800160', '取消救援')
   await page.getByText('道路封闭，无法到达').click()
@@ -146,7 +211,7 @@ test('a cancellation keeps its remark until the server has it, then the job leav
     refuseReason: '道路封闭，无法到达',
     refuseRmark: '高架封路',
   })
-  expect(localStorage.getItem('user600101')).toBe('800161')
+  expect(localStorage.getItem('user600101')).toBe('800162')
 })
 
 test('a battery that is changed days after the jump start needs its photo only', async () => {
@@ -192,9 +257,10 @@ test('the jobs don’t wait for the rest of the session', async () => {
 
 test('what was entered for a rescue waits while the user looks at the order, and is not emptied by a slip', async () => {
   const practice = await openApp('/cloud/pages/rescueList/rescueDet?dId=800160', 'provider')
-  const form = './rescueIng?dId=800160&det=1'
+  const openForm = () => openPage('/cloud/pages/rescueList/rescueIng', { dId: '800160', det: 1 })
   const isTaken = () => expect.poll(() => document.querySelector('[aria-label="车牌号"] img')).toBeTruthy()
-  openPage(form)
+  await says('救援信息')
+  openForm()
   await expect.element(page.getByText('救援结果(必填)：')).toBeVisible()
   const forget = chooseFiles(await photo())
   await button('车牌号').click()
@@ -210,7 +276,7 @@ test('what was entered for a rescue waits while the user looks at the order, and
   dispatchEvent(new Event('online'))
   await expect.poll(() => practice.sent(read).length).toBe(lost + 1)
 
-  openPage(form)
+  openForm()
   await isTaken()
   await page.getByRole('tab', { name: '换电瓶' }).click()
   await tap('取消')

@@ -34,7 +34,7 @@ test.each<[string, JobCaller, RescueRow, string, string?]>([
   ['arrived, a shop', top, job('65', '1', '8'), 'callShop', 'work'],
   ['arrived, the shop’s staff', under, job('65', '1', '8'), 'callRescuer', 'work'],
   ['arrived, staff', top, job('65', '2', '8'), 'callRescuer', 'work'],
-  ['staff, new, its state sent as a number', staff, job(0 as any, '2', '7'), 'refuse start'],
+  ['staff, new, its state sent as a number', staff, job(0 as unknown as string, '2', '7'), 'refuse start'],
   ['staff, accepted', staff, job('50', '2', '7'), 'refuse start'],
   ['staff, on the way', staff, job('60', '2', '7'), 'cancel arrive', 'arrive cancel'],
   ['staff, arrived', staff, job('65', '2', '7'), 'work'],
@@ -66,7 +66,8 @@ test('a battery can be changed for 31 days', () => {
 })
 
 test('a single further photo may come as a number', () => {
-  const ids = (imgOtherr: unknown) => changePhotos({ imgOtherr, imgBattery: '1' }).map(({ src }) => src.split('id=')[1])
+  const ids = (imgOtherr: string | number | null) =>
+    changePhotos({ imgOtherr, imgBattery: '1' }).map(({ src }) => src.split('id=')[1])
   expect(ids(9101)).toEqual(['1', '9101'])
   expect(ids('9101,,9102')).toEqual(['1', '9101', '9102'])
   expect(ids(null)).toEqual(['1'])

@@ -73,18 +73,18 @@ test('one post for all jobs on the road, at most every 30 seconds', async () => 
 
 test('a cancelled job leaves the trail, the last one ends it', async () => {
   await depart('11', '12')
-  await leaveTrail('11')
+  leaveTrail('11')
   wait(30001)
   move()
   expect(posts.at(-1)?.dId).toBe('12')
-  await leaveTrail('12')
+  leaveTrail('12')
   expect(storage.getText('user7')).toBe('')
   expect(phone.watches).toEqual([])
 })
 
 test('after an arrival every position of the remaining jobs is posted, until the next departure', async () => {
   await depart('11', '12')
-  await leaveTrail('11', upadd)
+  leaveTrail('11', upadd)
   posts.length = 0
   move()
   move()

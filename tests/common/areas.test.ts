@@ -1,11 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { forgetAreas, getAreaData, getPickAreaData } from '@/common/session/areas'
-import { http } from '@/platform/http'
+import { getAreaData, getPickAreaData, refreshAreas } from '@/common/session/areas'
+import { http, NetworkError } from '@/platform/http'
+import { storage } from '@/platform/storage'
 
 const send = http.send
 afterEach(() => {
   http.send = send
-  forgetAreas()
+  storage.remove('areaData')
 })
 
 const rows = [
@@ -33,4 +34,30 @@ test('the pickers fill by themselves when the areas come, with real places only 
   expect((await getAreaData('111'))?.label).toBe('江岸区')
   expect(await getAreaData(41)).toBeUndefined()
   expect(asked).toBe(1)
+})
+
+const answer = (text: string) => async () => ({ status: 200, text, header: () => null })
+const names = (picker: { text: string }[]) => picker.map(({ text }) => text)
+
+test('the stored areas serve until fresh ones have come, which then take their place in the picker', async () => {
+  http.send = answer(JSON.stringify(rows))
+  await getAreaData()
+  http.send = answer(JSON.stringify([...rows, { id: 21, pid: 2, name: '长沙市' }]))
+  const picker = getPickAreaData({ fresh: true })
+  expect(names(picker)).toEqual(['湖北省'])
+  await vi.waitFor(() => expect(names(picker)).toEqual(['湖北省', '湖南省']))
+  expect((await getAreaData(21))?.label).toBe('长沙市')
+})
+
+test.each([
+  ['lost', () => Promise.reject(new NetworkError('areas'))],
+  ['an error page', answer('<html>502</html>')],
+  ['empty', answer('[]')],
+])('the stored areas stay when the fresh answer is %s', async (_, fail) => {
+  http.send = answer(JSON.stringify(rows))
+  await getAreaData()
+  http.send = fail
+  const picker = getPickAreaData({ fresh: true })
+  await refreshAreas()
+  expect([names(picker), names(getPickAreaData())]).toEqual([['湖北省'], ['湖北省']])
 })

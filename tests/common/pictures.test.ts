@@ -1,23 +1,27 @@
-import { existsSync, readdirSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { picture, pictureFiles } from '@/common/pictures'
+import { picture, type PictureName } from '@/common/pictures'
 import * as menus from '@/common/session/menuTable'
+import { expectError } from '../errors'
+import { found, sources } from '../sources'
 
-const folder = new URL('../../public/pictures/', import.meta.url)
+const isMissing = (address: string) => !existsSync(new URL(`../../public${address}`, import.meta.url))
 
-test('every picture of the menus, and every other name, has its file', () => {
-  const boxes = Object.values(menus).flatMap(table => (typeof table === 'object' ? Object.values(table) : []))
-  const shown = boxes.flatMap(box => Object.entries(Object(box)).filter(([field]) => /^(icon|img|newImg)/.test(field)))
+test('every picture of the menus has its file', () => {
+  const shown = found(JSON.stringify(menus), /"(\/pictures\/[^"]*)"/g)
   expect(shown.length).toBeGreaterThan(100)
-  expect(shown.filter(([, address]) => address === picture('default'))).toEqual([])
-  expect([...pictureFiles.values()].filter(file => !existsSync(new URL(file, folder)))).toEqual([])
+  expect(shown.filter(isMissing)).toEqual([])
 })
 
-test('a name leads to the file of its own', () => {
-  const drawn = readdirSync(folder).filter(file => file.endsWith('.svg'))
-  expect(drawn.filter(file => picture(file) !== '/pictures/' + file)).toEqual([])
-  expect(picture('https://shop.example/sfa/biz/img/vlmfxbg.png')).toBe('/pictures/vlmfxbg.png')
-  expect(picture('/recycle/static/tabBar/icon_04.png')).toBe('/pictures/03.svg')
-  expect(picture('view/images/agreement/img1.png')).toBe('/pictures/agreement-img1.svg')
-  expect(picture('view/images/unheard-of.webp')).toBe('/pictures/default.svg')
+test('every address that is written out has its file', () => {
+  const written = sources().flatMap(({ text }) => found(text, /["'`(](\/pictures\/[\w./-]+)["'`)]/g))
+  expect(written).not.toEqual([])
+  expect(written.filter(isMissing)).toEqual([])
+})
+
+test('a name is the file’s, and one without a file is an error', () => {
+  expect(picture('empty')).toBe('/pictures/empty.svg')
+  expect(picture('vlmfxbg.png')).toBe('/pictures/vlmfxbg.png')
+  expectError('no picture "wallet/unheard-of"')
+  picture('wallet/unheard-of' as PictureName)
 })

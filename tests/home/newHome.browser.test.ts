@@ -1,16 +1,22 @@
+import { nextTick } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { closeTopLayer } from '@/app/layers'
 import { goBack, openPage, restartAt, topPage } from '@/app/stack'
+import { zdsuserRecordId } from '@/common/purchase'
+import { httpUrl } from '@/common/webPage'
+import { edMap, isSZ, saleDealerId } from '@/home/roleHome/records'
 import { startPractice } from '../../practice'
 import { choosePopUps, type PopUpChoice } from '../../practice/network/popUps'
-import { ok } from '../../practice/replies'
+import { noBody, ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { button, isOn, openApp, says } from '../app'
+import { button, isOn, openApp, reloadApp, says } from '../app'
 
 const home = '/home/pages/newHome'
 const record = 'battery appUserService/queryBaseUserInfoById'
+const banners = 'battery appUserService/queryUserBannerAndPopUp'
+const accept = 'sfa order/robOrder'
 const clicks = 'battery userService/saveCheckLbtk'
 
 const tab = (name: string) => page.getByRole('tab', { name, exact: true })
@@ -24,9 +30,12 @@ async function openHome(account: string, popUps?: Partial<PopUpChoice>, practice
   return opened
 }
 
+let skipped = 0
+const now = performance.now.bind(performance)
+
 async function scan(code: string) {
   // Two taps within a second count as one.
-  await new Promise(resolve => setTimeout(resolve, 1000))
+  skipped += 1000
   await button('扫一扫').first().click()
   await button('输入编码').click()
   await page.getByPlaceholder('请输入编码').fill(code)
@@ -34,6 +43,10 @@ async function scan(code: string) {
 }
 
 beforeEach(() => page.viewport(375, 812))
+beforeEach(() => {
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now() + skipped)
+  return () => clock.mockRestore()
+})
 
 test.each([
   ['provider', ['新电池配送', '积分商城', '活动专区', '1282970'], ['首页', '消息', '终端商', '分销商', '我的']],
@@ -52,11 +65,11 @@ test('a provider finds its boxes on the tabs, and each tap is counted', async ()
   const practice = await openHome('provider')
   await tab('新电池').click()
   await expect.element(tab('新电池')).toHaveAttribute('aria-selected', 'true')
-  globalData.zdsuserRecordId = '300201'
+  zdsuserRecordId.set('300201')
   // The order of the shop that was served last is no order of the provider's own.
   await page.getByText('采购下单', { exact: true }).last().click()
   await isOn('/sfa/pages/placeOrder/placeOrder')
-  expect(globalData.zdsuserRecordId).toBe('')
+  expect(zdsuserRecordId.get()).toBe('')
   expect(practice.sent('battery userService/saveUserClickMenu')).toEqual([{ user_id: '100101', menu: 'CGXD' }])
 })
 
@@ -65,9 +78,8 @@ test('what depends on the master record follows it', async () => {
   const shop = userByAccount(practice.world, 'shop')!.record
   let arrive = () => {}
   const late = new Promise<void>(resolve => (arrive = resolve))
-  let asked = 0
   practice.override(record, async () => {
-    if (++asked === 1) await late
+    await late
     return ok(shop)
   })
   await openHome('shop', undefined, practice)
@@ -78,7 +90,94 @@ test('what depends on the master record follows it', async () => {
   await says('收旧电')
   await tab('配套售后').click()
   await says('12')
-  expect(globalData.saleDealerId).toBe(shop.saleDealerId)
+  expect(saleDealerId.get()).toBe(shop.saleDealerId)
+})
+
+test('a master record that was lost at the log-in is asked for by the first home', async () => {
+  const practice = startPractice()
+  practice.lose(record)
+  await openApp('/home/pages/cstz', 'shop', practice)
+  localStorage.setItem('guideFlagMenu', 'true')
+  practice.restore(record)
+  restartAt(home)
+  await tab('旧电回收').click()
+  await says('收旧电')
+  await tab('配套售后').click()
+  await says('12')
+})
+
+test('what the home shares with other pages outlives a reload there', async () => {
+  const practice = startPractice()
+  practice.override('battery ydUserService/querySZ', () => ok(true))
+  await openHome('manager', undefined, practice)
+  await expect.poll(isSZ.get).toBe(true)
+  openPage('/home/pages/cstz')
+  await reloadApp()
+  expect(isSZ.get()).toBe(true)
+
+  await openHome('provider')
+  await expect.poll(edMap.get).toMatchObject({ type: '支付到车主' })
+  expect(isSZ.get()).toBeUndefined()
+})
+
+test.each(['', null, { bannerList: '', bannerList2: '', popUpMap: '', popUpMap2: '' }])(
+  'without banners (%j) the rest of the home stands',
+  async data => {
+    const practice = startPractice()
+    practice.override(banners, () => ok(data))
+    await openHome('provider', undefined, practice)
+    await says('总积分')
+    expect(document.querySelector('.banners, .card.waiting')).toBeNull()
+  },
+)
+
+test('a flag of "0" is not set', async () => {
+  await openHome('provider')
+  await expect.poll(() => globalData.baseUserInfo).toBeDefined()
+  const { loginUserSysPlatform: session, baseUserInfo } = globalData
+  const texts = ['认证店协议需求提醒', '品牌一条街协议签署提醒', '你有待确认的对账单', '库存采集', '采购下单']
+  async function shownWith(flag: string) {
+    globalData.loginUserSysPlatform = { ...session!, lbxq: flag, ydSecBillsConfirm: flag, isRealYdSec: flag }
+    globalData.baseUserInfo = { ...baseUserInfo!, streetQY: flag, userDealerNcNo: flag }
+    await nextTick()
+    return texts.map(text => page.getByText(text, { exact: true }).elements().length)
+  }
+  await says('活动专区')
+  const [none, zero, set] = [await shownWith(''), await shownWith('0'), await shownWith('1')]
+  expect(zero).toEqual(none)
+  expect(set).toEqual(none.map(count => count + 1))
+})
+
+test('a shop reports a repair only once the sales backend has agreed', async () => {
+  const repairers = 'sfa repairOrder/getFWSList'
+  const practice = startPractice()
+  practice.override(banners, () => ok({ bannerList: [{ name: '报修', path: '/qualityBattery/pages/batteryRepairs' }] }))
+  await openHome('shop', undefined, practice)
+
+  practice.override(repairers, () => noBody('请先维护上级服务商', -1))
+  await button('报修').click()
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent('请先维护上级服务商')
+  await button('确定').click()
+  practice.refuse(repairers, '系统繁忙')
+  await button('报修').click()
+  await says('系统繁忙')
+  await isOn(home)
+  practice.restore(repairers)
+  await button('报修').click()
+  await isOn('/qualityBattery/pages/batteryRepairs')
+})
+
+test('a lithium battery whose activation was not answered may be active', async () => {
+  const practice = startPractice()
+  practice.override(banners, () => ok({ bannerList: [{ name: '锂电', menuTag: 'LDJH' }] }))
+  practice.lose('battery thridLiOrderAppController/tmpActivate')
+  await openHome('provider', undefined, practice)
+  await button('锂电').click()
+  const code = page.getByPlaceholder('请输入').first()
+  await code.fill('KS2611080001')
+  await button('激活').click()
+  await says(/可能已激活/)
+  await expect.element(code).toHaveValue('KS2611080001')
 })
 
 test.each([
@@ -212,10 +311,49 @@ test('scanned codes lead to whoever deals with them', async () => {
   goBack()
   await scan('amsId=8801')
   await isOn('/home/pages/webView')
-  expect(new URL(globalData.httpUrl!).searchParams.get('wxname')).toBe('武汉骏途蓄电池服务有限公司')
+  expect(new URL(httpUrl.get()!).searchParams.get('wxname')).toBe('武汉骏途蓄电池服务有限公司')
   goBack()
   await scan('amsId=8804')
   await says('您已提交问卷调查！')
+})
+
+test('an order whose acceptance was not answered is looked up', async () => {
+  const practice = await openHome('provider')
+  practice.loseAnswer(accept)
+  await scan('O_920001')
+  await button('接单').click()
+  await says('接单成功')
+  await isOn('/sfa/pages/placeOrder/orderDetail-send')
+  expect(practice.sent(accept)).toHaveLength(1)
+})
+
+test('an order that was cancelled meanwhile is not accepted, and a missing one is nobody else’s', async () => {
+  const practice = await openHome('provider')
+  practice.lose(accept)
+  await scan('O_920001')
+  await says('接单')
+  practice.world.salesOrders.get('920001')!.orderStatus = -10
+  await button('接单').click()
+  await says('网络异常')
+  await isOn(home)
+
+  practice.override('sfa order/orderInfo', () => ok(''))
+  await scan('O_920001')
+  await says('未查询到该订单')
+})
+
+test('no questionnaire opens without the number of the master record', async () => {
+  const practice = startPractice()
+  practice.refuse(record, '系统繁忙')
+  await openHome('provider', undefined, practice)
+  await scan('amsId=8801')
+  await says('系统繁忙')
+  expect(practice.sent('battery baseSettingRuleController/checkAmsReSubmit')).toEqual([])
+  practice.restore(record)
+  await scan('amsId=8801')
+  await isOn('/home/pages/webView')
+  const { userRecordNo } = userByAccount(practice.world, 'provider')!.record
+  expect(new URL(httpUrl.get()!).searchParams.get('wxphone')).toBe(userRecordNo)
 })
 
 test('closing the question about a training is no refusal', async () => {
@@ -235,13 +373,13 @@ test('closing the question about a training is no refusal', async () => {
 test('the web-page host shows web pages only', async () => {
   await openHome('provider')
   const frame = page.getByTitle('网页')
-  globalData.httpUrl = 'javascript:parent.document.title="x"'
+  httpUrl.set('javascript:parent.document.title="x"')
   openPage('/home/pages/webView')
   await isOn('/home/pages/webView')
   await expect.element(page.getByRole('button', { name: '返回' })).toBeVisible()
   expect(frame.elements()).toHaveLength(0)
   goBack()
-  globalData.httpUrl = location.origin + '/pictures/logo.svg'
+  httpUrl.set(location.origin + '/pictures/logo.svg')
   openPage('/home/pages/webView')
   await expect.element(frame).toBeVisible()
 })

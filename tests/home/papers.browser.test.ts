@@ -3,12 +3,13 @@ import { page } from 'vitest/browser'
 import { openPage } from '@/app/stack'
 import { choosePopUps } from '../../practice/network/popUps'
 import { startPractice } from '../../practice'
-import { no } from '../../practice/replies'
+import { no, ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
 import { button, chooseFiles, isOn, openApp, photo, says, tap } from '../app'
 
 const sign = 'battery appUserService/saveSgin'
 const save = 'battery appUserService/updateUserCardImg'
+const master = 'battery appUserService/queryBaseUserInfoById'
 const upload = 'battery UploadFileServlet'
 
 let stopChoosing = () => {}
@@ -40,10 +41,8 @@ test('a provider fills the blanks of the agreement and signs it once', async () 
   await expect.element(page.getByPlaceholder('请填写营业执照名称')).toHaveValue('武汉骏途蓄电池服务有限公司')
 
   // The signature arrives, its answer doesn't.
-  practice.override(sign, ({ fields }) => {
-    user.record.isSign = fields.audit_status
-    throw new Error('lost')
-  })
+  practice.restore(sign)
+  practice.loseAnswer(sign)
   await tap('同意并签署该协议')
   await tap('确定')
   await says('提交成功')
@@ -56,6 +55,46 @@ test('a provider fills the blanks of the agreement and signs it once', async () 
     record_name: '武汉骏途蓄电池服务有限公司',
     audit_status: '0',
   })
+})
+
+test('a signature is not proved by an empty record, nor by an earlier one with other entries', async () => {
+  const practice = startPractice()
+  const user = userByAccount(practice.world, 'provider')!
+  choosePopUps(practice.world, user, { first: 'agreement', second: 'none' })
+  await openApp('/home/pages/vlmht', 'provider', practice)
+  async function signFor(area: string) {
+    await page.getByPlaceholder('请填写省市名称').fill(area)
+    await tap('同意并签署该协议')
+    await tap('确定')
+  }
+  await page.getByPlaceholder('请填写营业执照名称').fill('骏途')
+
+  practice.loseAnswer(sign)
+  practice.override(master, () => ok(''))
+  await signFor('武汉市')
+  await says('网络异常')
+  practice.restore(master)
+  practice.lose(sign)
+  await signFor('宜昌市')
+  await says('网络异常，协议可能已提交，请稍后到首页查看')
+})
+
+test('the superior that is handed in belongs to the number that stands there', async () => {
+  const practice = await openApp('/home/pages/set-superior-FWS', 'shop')
+  const [find, update] = ['battery appUserService/queryPFWS', 'battery appUserService/updatepUserId']
+  const phone = page.getByPlaceholder('请输入上级手机号码')
+  await phone.fill('13800000001')
+  await page.getByText('通过手机号获取').click()
+  await says('武汉骏途蓄电池服务有限公司')
+
+  practice.lose(find)
+  await phone.fill('13800000009')
+  await tap('提交审核')
+  await says('网络异常')
+  practice.restore(find)
+  await tap('提交审核')
+  await says('设置成功')
+  expect(practice.sent(update)).toEqual([{ userId: '100201', pUserId: '100103' }])
 })
 
 test('the photos of licence and identity card are stored and handed in together', async () => {
@@ -81,9 +120,9 @@ test('the photos of licence and identity card are stored and handed in together'
   stopChoosing = chooseFiles(await photo())
   practice.lose(upload)
   await take('身份证正面')
-  await says('网络异常')
+  await says('上传失败，请重试')
   practice.restore(upload)
-  await take('身份证正面')
+  await tap('重试')
   await filled('身份证正面')
   time += 2000
   await tap('确认完成')

@@ -1,8 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { globalData, resetGlobalData } from '@/app/globalData'
-import { topPage } from '@/app/stack'
+import type { Navigation } from '@/app/page'
+import { withQuery } from '@/app/registry'
+import { clearHandOvers } from '@/common/handOver'
+import { detuserId } from '@/common/masterRecord'
 import type { LoginReply, PlatformAccountMap, UserType } from '@/common/session/records'
 import { actingUserId, layoutOf } from '@/common/session/roles'
+import { httpUrl } from '@/common/webPage'
 import {
   afterImage,
   afterLeaving,
@@ -11,6 +15,7 @@ import {
   stillOpen,
   type BannerAndPopupInfo,
 } from '@/home/roleHome/popups'
+import { activityInfo, edMap, recycleCZInfo } from '@/home/roleHome/records'
 import { classify, type CodeReader, type ScannedCode } from '@/home/roleHome/scannedCode'
 import { activityStep, stepOf, type OpenStep, type Step, type TargetEntry } from '@/home/roleHome/steps'
 import { openStep } from '@/home/roleHome/targets'
@@ -23,7 +28,7 @@ vi.hoisted(() => {
 const accounts = {
   battery: { token: 't', userId: '7', userCompanyId: '8', sysPlatform: 'SCZX' },
   partner: { wholesaleId: '5' },
-  qorda: { user_id: '6', user_type: '1', d_id: '4', d_qz_img: '' },
+  qorda: { user_id: '6', user_type: '1', d_id: '4', d_qz_img: '0' },
 } satisfies PlatformAccountMap
 
 const session = (userType: UserType, sysPlatform: LoginReply['sysPlatform'] = accounts): LoginReply => ({
@@ -33,6 +38,14 @@ const session = (userType: UserType, sysPlatform: LoginReply['sysPlatform'] = ac
 
 beforeEach(() => void (globalData.loginUserSysPlatform = session('FWS')))
 afterEach(resetGlobalData)
+afterEach(clearHandOvers)
+
+/** Takes a step, and gives the address that it opened. */
+function follow(step: Step) {
+  const openPage = vi.fn()
+  openStep({ openPage } as unknown as Navigation, step as OpenStep)
+  return openPage.mock.lastCall?.[0]
+}
 
 test.each<[LoginReply, string]>([
   [session('FWS'), 'shop'],
@@ -85,17 +98,19 @@ const [one, two] = [{ gcId: '1' }, { gcId: '2' }]
 test.each<[string, TargetEntry, Step]>([
   ['sys', {}, { first: 'scan' }],
   ['jfmx', {}, { open: '/jsIndex/pages/integral/index' }],
-  ['hdxd', {}, { open: '/pages/zdsList/zdsList?dkxd=1' }],
-  ['constructor', {}, { open: 'constructor' }],
+  ['hdxd', {}, { open: withQuery('/pages/zdsList/zdsList', { dkxd: 1 }) }],
+  ['constructor', {}, { open: undefined }],
+  ['/sfa/pages/gone', {}, { open: undefined }],
+  ['cstz', {}, { open: '/home/pages/cstz' }],
   ['/anything', { menuTag: 'LDJH' }, { first: 'lithium' }],
   ['/sfa/pages/placeOrder/placeOrderV7', {}, { first: 'supplier', target: '/sfa/pages/placeOrder/placeOrderV7' }],
   ['', { name: 'ZV', path: '/activity/ZAV/sign' }, { open: '/activity/ZAV/sign' }],
   [recyclers, {}, { first: 'creditLine' }],
-  [recyclers + '?type=FWSSJD', {}, { open: recyclers + '?type=FWSSJD' }],
+  [recyclers + '?type=FWSSJD', {}, { open: withQuery(recyclers, { type: 'FWSSJD' }) }],
   ['/cloud/pages/deliver/deliveryItem', {}, { open: '/cloud/pages/deliver/agreementFWS' }],
   ['/qualityBattery/pages/batteryRepairs', {}, { open: '/qualityBattery/pages/batteryRepairs' }],
 ])('%# a provider taps "%s"', (target, entry, step) => {
-  globalData.edMap = { amount: '500', type: '支付到车主' }
+  edMap.set({ amount: '500', type: '支付到车主' })
   expect(stepOf(target, entry)).toEqual(step)
 })
 
@@ -112,10 +127,8 @@ test('what a tap needs first depends on who taps', () => {
 })
 
 test('a single credit line is handed over, several are chosen from', () => {
-  expect(stepOf(factories, {}, [one])).toEqual({
-    open: '/recycle/pages/batchDeliveryFWS/recycleCZ',
-    hand: { recycleCZInfo: one },
-  })
+  expect(follow(stepOf(factories, {}, [one]))).toBe('/recycle/pages/batchDeliveryFWS/recycleCZ')
+  expect(recycleCZInfo.get()).toBe(one)
   expect(stepOf(factories, {}, [one, two])).toEqual({ open: factories })
 })
 
@@ -127,15 +140,21 @@ test('employees need no signature and see no ZAV campaign', () => {
 })
 
 test('a profile that opens from the home is the own one, whatever shop was looked at before', () => {
-  globalData.detuserId = '99'
-  openStep(activityStep('/jsIndex/pages/zdsList/zdsSH') as OpenStep)
-  expect(topPage()).toMatchObject({ path: 'jsIndex/pages/zdsList/zdsSH', query: { onlysee: 'true', fwsbj: 'true' } })
-  expect(globalData.detuserId).toBe('7')
+  detuserId.set('99')
+  expect(follow(activityStep('/jsIndex/pages/zdsList/zdsSH'))).toBe(
+    '/jsIndex/pages/zdsList/zdsSH?onlysee=true&fwsbj=true',
+  )
+  expect(detuserId.get()).toBe('7')
+})
+
+test('a trade-in campaign opens in the look of its brand', () => {
+  expect(follow(activityStep('/activity/oldForNew/zds', 'ZV以旧换新'))).toBe('/activity/oldForNew/zds')
+  expect(activityInfo.get()?.type).toBe('ZV')
 })
 
 test('a questionnaire gets its visitor as it is written', () => {
-  const step = stepOf('/x', { name: '终端商调查问卷' })
-  const { searchParams } = new URL(('hand' in step && step.hand?.httpUrl) || '')
+  follow(stepOf('/x', { name: '终端商调查问卷' }))
+  const { searchParams } = new URL(httpUrl.get()!)
   expect(Object.fromEntries(searchParams)).toEqual({
     c: '4710137788470983',
     wxNum: '111',

@@ -1,10 +1,11 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, openPage, topPage } from '@/app/stack'
+import type { GeocodedPoint } from '@/platform/places'
 import { startPractice } from '../../practice'
 import { no, ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { choose, chooseFiles, openApp, photo, says, take, tap } from '../app'
+import { choose, chooseFiles, openApp, photo, reloadApp, says, take, tap } from '../app'
 
 const save = 'battery appUserService/save'
 const check = 'battery appUserService/checkUserPhone'
@@ -115,21 +116,89 @@ test('what got no answer is no refusal, and nothing typed is lost', async () => 
   practice.override(save, () => no('门店名称重复'))
   await tap('提交审核')
   await says('门店名称重复')
+})
 
-  // It arrives, and only its answer gets lost: the number is taken then, by this very shop.
-  practice.lose(save)
-  await tap('提交审核')
-  await says('网络异常')
-  await expect.element(page.getByPlaceholder('请输入门店名称')).toHaveValue('汉阳区正通汽修')
-  practice.override(check, () => no('手机号已存在'))
-  // What was changed since has not arrived.
-  await page.getByPlaceholder('请输入联系人，必填').fill('周正通')
-  await tap('提交审核')
-  await says('手机号已存在')
-  await page.getByPlaceholder('请输入联系人，必填').fill('周正')
+test.each([
+  { address: '/pages/login/regtext?pId=100103', submit: '提交审核', text: '网络异常，资料可能已提交，请先尝试登录' },
+  {
+    address: '/pages/login/regtext?pId=100103&fwsadd=true',
+    account: 'provider',
+    submit: '保存',
+    text: '网络异常，可能已保存，请先到列表中查看',
+  },
+])(
+  'a refused phone check is no proof that a lost save arrived: $address',
+  async ({ address, account, submit, text }) => {
+    const practice = await openApp(address, account)
+    await fillShop('13912345678')
+    practice.lose(save)
+    await tap(submit)
+    await says(text)
+
+    practice.refuse(check, '系统繁忙')
+    await tap(submit)
+    await says('手机号已存在')
+    await expect.element(page.getByPlaceholder('请输入门店名称')).toHaveValue('汉阳区正通汽修')
+    expect(practice.sent(save)).toHaveLength(1)
+
+    // Once it has arrived, the phone check keeps a second account from being made.
+    practice.restore(check)
+    practice.restore(save)
+    practice.loseAnswer(save)
+    await tap(submit)
+    await says(text)
+    await tap(submit)
+    await says('手机号已存在')
+    expect(practice.sent(save)).toHaveLength(2)
+  },
+)
+
+const cloudDealer = 'battery appUserService/queryWDdealer'
+const contactPhone = page.getByPlaceholder('请输入手机号码，必填')
+const companyName = page.getByPlaceholder('请输入商家企业名称')
+
+/** A filled form whose phone number belongs to a dealer of the order cloud; the number ending in 2 has one too. */
+async function openWithDealer() {
+  const practice = await openApp('/pages/login/regtext?pId=100103')
+  const answer = () =>
+    practice.override(cloudDealer, ({ fields: { phone } }) =>
+      ok(phone.endsWith('9') ? '' : { d_id: `5${phone.at(-1)}`, d_company_name: '别家电商', d_level: '13' }),
+    )
+  answer()
+  await fillShop('13912345671')
+  await tap('电商网单')
+  await expect.element(companyName).toHaveValue('别家电商')
+  return { practice, answer }
+}
+
+test("the former number's dealer is not saved after a reload", async () => {
+  const { practice } = await openWithDealer()
+  await tap('电商网单')
+  await reloadApp()
+  await contactPhone.fill('13912345679')
   await tap('提交审核')
   await says('您的注册资料已成功提交！')
-  expect(practice.sent(save)).toHaveLength(2)
+  expect(practice.sent(save)).toMatchObject([{ userContactPhone: '13912345679', wdId: '' }])
+})
+
+test("after a lost look-up the save finds the new number's dealer, and keeps what was entered", async () => {
+  const { practice, answer } = await openWithDealer()
+  practice.lose(cloudDealer)
+  await contactPhone.fill('13912345672')
+  await expect.element(companyName).toHaveValue('')
+  await companyName.fill('正通电商')
+  await choose('上级网单服务商', '无')
+  await tap('Orvel')
+  await reloadApp()
+  await tap('提交审核')
+  await says('网络异常')
+  expect(practice.sent(check)).toEqual([])
+
+  practice.restore(cloudDealer)
+  answer()
+  await tap('提交审核')
+  await says('您的注册资料已成功提交！')
+  expect(practice.sent(save)).toMatchObject([{ wdId: '52', wdCompanyName: '正通电商', wdExt3: '0019' }])
 })
 
 test('a phone that drops the app while its camera is open loses nothing', async () => {
@@ -141,10 +210,7 @@ test('a phone that drops the app while its camera is open loses nothing', async 
   await take('营业执照')
   await tap('电商网单')
 
-  const kept = Object.entries(sessionStorage)
-  const opened = openApp(address)
-  for (const [key, value] of kept) sessionStorage.setItem(key, value)
-  await opened
+  await reloadApp()
   await says('石家庄鑫运旧电池集中转运站')
   await expect.element(page.getByPlaceholder('请输入门店名称')).toHaveValue('汉阳区正通汽修')
   await expect.element(page.getByRole('button', { name: '营业执照' }).getByRole('presentation')).toBeVisible()
@@ -194,7 +260,7 @@ test('a place in a district that the list lacks leaves the district to the user'
   const practice = await openApp('/pages/login/regtext?pId=100103')
   const geocode = practice.areas.find(({ title }) => title === '地图')!.endpoints['map ws/geocoder/v1/']
   practice.override('map ws/geocoder/v1/', async request => {
-    const reply: any = await geocode(request, practice.world, practice)
+    const reply = (await geocode(request, practice.world, practice)) as { result: GeocodedPoint }
     reply.result.address_component.district = '新设区'
     return reply
   })
@@ -221,6 +287,11 @@ test('a rejected shop corrects its data', async () => {
   practice.lose(records)
   await openApp('/pages/login/regtext?nopass=true', 'shop', practice)
   await says('网络异常')
+  practice.restore(records)
+  practice.refuse(records, '系统繁忙')
+  await tap('重试')
+  await says('系统繁忙')
+  await expect.element(page.getByRole('button', { name: '提交重新审核' })).not.toBeInTheDocument()
   practice.restore(records)
   await tap('重试')
 

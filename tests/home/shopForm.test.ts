@@ -1,10 +1,11 @@
 import { afterEach, expect, test } from 'vitest'
+import { problemOf } from '@/common/checks'
 import { brandNames, scopeChips, tickedCodes } from '@/home/shopForm/codes'
 import { newForm } from '@/home/shopForm/form'
 import { useLookups } from '@/home/shopForm/lookups'
 import { Setaddid } from '@/home/shopForm/place'
 import { registrationRecord, superiorOf } from '@/home/shopForm/registration'
-import { problemOf, sectionChecks } from '@/home/shopForm/save'
+import { sectionChecks } from '@/home/shopForm/save'
 import { http } from '@/platform/http'
 import { startPractice } from '../../practice'
 import { ok } from '../../practice/replies'
@@ -55,8 +56,9 @@ test('the section of the order cloud follows the phone number and keeps what was
   }
   practice.override('battery appUserService/queryWDdealer', ({ fields }) => ok(dealers[fields.phone] ?? ''))
   const form = newForm()
-  const { getwdobj } = useLookups(form)
+  const { forgetCloudDealer, getwdobj } = useLookups(form)
   const leave = (phone: string) => {
+    if (phone !== form.userContactPhone) forgetCloudDealer()
     form.userContactPhone = phone
     return getwdobj()
   }
@@ -74,12 +76,10 @@ test('the section of the order cloud follows the phone number and keeps what was
   expect(form.cloud.wdCompanyName).toBe('正通电商二店')
 
   // An answer for a number that no longer stands there.
-  const late = leave('13900000008')
-  form.userContactPhone = '139'
+  await leave('13900000008')
+  const late = leave('13900000001')
+  await leave('139')
   await late
-  expect(form.cloud.wdId).toBe('5')
-
-  await leave('13900000009')
   expect(form.cloud).toMatchObject({ wdCompanyName: '', wdLevel: '15', wdId: '' })
   expect(tickedCodes(form.cloud.wdExtList)).toBe('')
   expect(problemOf(sectionChecks(form))).toBe('请填写商家企业名称')

@@ -1,23 +1,23 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
-import { globalData } from '@/app/globalData'
+import { page, userEvent } from 'vitest/browser'
 import { goBack, openPage, stack, topPage } from '@/app/stack'
-import { dateFormat } from '@/common/appUtils'
+import { daysAgo } from '@/common/dates'
+import { detuserId } from '@/common/masterRecord'
+import { zdsuserRecordId } from '@/common/purchase'
+import { multiAreaBrand } from '@/home/shops/areaBrands'
+import { zdsInfo } from '@/home/shops/pickedShop'
 import { files } from '@/platform/files'
 import { readCode } from '@/platform/parts/readCode'
 import { startPractice } from '../../practice'
-import type { Practice } from '../../practice/practice'
 import { no, ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { isOn, openApp, tap } from '../app'
+import { button, isOn, openApp, reloadApp, tap } from '../app'
 
 afterEach(() => vi.restoreAllMocks())
 
 const shops = 'battery appUserService/queryZdsListByApp'
 const sees = (text: string | RegExp) => expect.element(page.getByText(text)).toBeVisible()
-const counts = (rows: number, noun = '终端商') => sees(`共查询到 ${rows} 个${noun}`)
-const answerOf = ({ areas }: Practice, endpoint: string) =>
-  areas.find(({ endpoints }) => endpoint in endpoints)!.endpoints[endpoint]
+const counts = (rows: number | '--', noun = '终端商') => sees(`共查询到 ${rows} 个${noun}`)
 
 async function searchFor(text: string) {
   await page.getByPlaceholder('输入名称/联系人/地址搜索').fill(text)
@@ -67,7 +67,7 @@ test('a provider finds a shop among 600 and opens its review', async () => {
 
   await cards.first().click()
   await isOn('jsIndex/pages/zdsList/zdsSH')
-  expect(topPage()?.query.userId).toBe(globalData.detuserId)
+  expect(topPage()?.query.userId).toBe(detuserId.get())
 })
 
 test('the shops of a single day; emptying the search asks for nothing', async () => {
@@ -79,7 +79,7 @@ test('the shops of a single day; emptying the search asks for nothing', async ()
   await calendar.getByRole('button', { name: '确定' }).click()
   await expect.element(calendar).not.toBeInTheDocument()
   await tap('确定')
-  const day = dateFormat().slice(0, -2) + '01'
+  const day = daysAgo(0).slice(0, -2) + '01'
   const range = { startAddTime: `${day} 00:00:00`, endAddTime: `${day} 23:59:59` }
   await expect.poll(() => practice.sent(shops).at(-1)).toMatchObject(range)
 
@@ -91,40 +91,83 @@ test('the shops of a single day; emptying the search asks for nothing', async ()
   expect(practice.sent(shops)).toHaveLength(asked)
 })
 
-test('the answer to the latest search counts, and no failure empties the list', async () => {
+test('the answer to the latest search counts', async () => {
   const practice = startPractice()
-  const answer = answerOf(practice, shops)
   let release = () => {}
   const slowly = new Promise<void>(resolve => (release = resolve))
-  practice.override(shops, async request => {
+  practice.override(shops, async (request, next) => {
     if (request.fields.searchKey === '洪山区') await slowly
-    return answer(request, practice.world, practice)
+    return next()
   })
+  const sent = vi.spyOn(practice, 'send')
   await openApp('/pages/zdsList/zdsList?zdsgl=1', 'provider', practice)
   await sees('江汉区万顺轮胎汽修')
   await searchFor('洪山区')
   await searchFor('硚口区老宋')
   await counts(1)
   release()
-  await new Promise(resolve => setTimeout(resolve, 100))
+  await Promise.all(sent.mock.results.map(({ value }) => value))
+  await tap('排序')
   await counts(1)
-
-  practice.override(shops, () => no('系统繁忙'))
-  await searchFor('青山区')
   await sees('硚口区老宋电瓶')
-  await counts(1)
-  practice.lose(shops)
+})
+
+test('a search that failed shows neither the former rows nor a count', async () => {
+  const practice = await openApp('/pages/zdsList/zdsList?zdsgl=1', 'provider')
+  await sees('江汉区万顺轮胎汽修')
+  practice.refuse(shops, '系统繁忙')
   await searchFor('青山区')
-  await sees('网络异常，点此重试')
-  practice.restore(shops)
-  await searchFor('')
-  await expect.element(page.getByText('洪山区驰加汽车服务中心')).toBeVisible()
+  await sees('系统繁忙')
+  await counts('--')
+  expect(page.getByRole('article').elements()).toEqual([])
   practice.lose(shops)
-  await searchFor('青山区')
+  await tap('重试')
+  await sees('网络异常')
   practice.restore(shops)
-  await page.getByText('网络异常，点此重试').click()
+  await tap('重试')
   await counts(1)
   await sees('青山区平安道路救援')
+})
+
+test('coming back asks what was confirmed, and keeps the rows when that fails', async () => {
+  const practice = await openApp('/pages/zdsList/zdsList?zdsgl=1', 'provider')
+  await searchFor('洪山区驰加')
+  await counts(1)
+  await page.getByRole('searchbox').fill('青山')
+  await tap('筛选')
+  await tap('待审核')
+  await userEvent.keyboard('{Escape}')
+  await page.getByText('洪山区驰加汽车服务中心').click()
+  await isOn('cloud/pages/zdsList/zdsDet')
+  practice.refuse(shops, '系统繁忙')
+  goBack()
+  await sees('系统繁忙，点此重试')
+  await counts(1)
+  const [confirmed, again] = practice.sent(shops).slice(-2)
+  expect(confirmed).toMatchObject({ searchKey: '洪山区驰加', auditStatusList: '1,2,-2' })
+  expect(again).toEqual(confirmed)
+})
+
+test.each([
+  ['配送终端商', 'zdsgl', 'battery multiAreaService/queryMultiAreaZds'],
+  ['待激活终端', 'zdsgl', 'battery appUserService/queryDjhZdsListByApp'],
+  ['服务商(二批)', 'dkxd', 'battery appOrderService/queryEPfwsList'],
+])('a refused tab is not an empty one: %s', async (name, job, endpoint) => {
+  const practice = await openApp(`/pages/zdsList/zdsList?${job}=1`, 'provider')
+  practice.refuse(endpoint, '系统繁忙')
+  await page.getByRole('tab', { name }).click()
+  await sees('系统繁忙')
+  practice.restore(endpoint)
+  await tap('重试')
+  await expect.element(page.getByRole('article').first()).toBeVisible()
+})
+
+test('a picked shop is handed to the page below', async () => {
+  await openApp('/pages/zdsList/index', 'provider')
+  openPage('/pages/zdsList/zdsList', { type: 'qualityBattery' })
+  await page.getByText('洪山区驰加汽车服务中心').click()
+  await isOn('pages/zdsList/index')
+  expect(zdsInfo.get()).toMatchObject({ user_id: '100214', sfa_user_id: '300214' })
 })
 
 test('the poster leads to the registration below its provider', async () => {
@@ -147,23 +190,22 @@ test("on a shop's behalf: no review states, and the order is placed for the shop
   await expect.element(page.getByText('审核通过')).not.toBeInTheDocument()
   await page.getByText('选择产品代客下单').click()
   await isOn('sfa/pages/placeOrder/placeOrder')
-  expect(globalData).toMatchObject({ detuserId: '100214', zdsuserRecordId: '300214' })
+  expect([detuserId.get(), zdsuserRecordId.get()]).toEqual(['100214', '300214'])
 })
+
+const addProvider = 'battery appOrderService/addEPfws'
+const box = page.getByRole('dialog')
+
+async function search(text: string) {
+  await box.getByPlaceholder('请输入二批商Velmora编码或手机号码').fill(text)
+  await box.getByRole('button', { name: '搜索' }).click()
+}
 
 test('a dealer takes a second-tier provider on, even when the answer is lost', async () => {
   const practice = await openApp('/pages/zdsList/zdsList?dkxd=1', 'provider')
-  const add = 'battery appOrderService/addEPfws'
-  practice.override(add, async request => {
-    await answerOf(practice, add)(request, practice.world, practice)
-    throw new Error('lost')
-  })
+  practice.loseAnswer(addProvider)
   await page.getByRole('tab', { name: '服务商(二批)' }).click()
   await tap('添加服务商（二批商）')
-  const box = page.getByRole('dialog')
-  const search = async (text: string) => {
-    await box.getByPlaceholder('请输入二批商Velmora编码或手机号码').fill(text)
-    await box.getByRole('button', { name: '搜索' }).click()
-  }
   await search('1')
   await sees('未查询到相关用户')
   await expect.element(box.getByRole('button', { name: '确定添加' })).not.toBeInTheDocument()
@@ -173,6 +215,22 @@ test('a dealer takes a second-tier provider on, even when the answer is lost', a
   await sees('添加成功')
   await expect.element(page.getByRole('article').getByText('孝感市鑫源汽配')).toBeVisible()
   await expect.element(box).not.toBeInTheDocument()
+})
+
+test.each([
+  ['in sight', ''],
+  ['hidden by a search', '没有这家'],
+])('a provider that was there before, %s, is not one that was added', async (_kind, text) => {
+  const practice = await openApp('/pages/zdsList/zdsList?dkxd=1', 'provider')
+  practice.lose(addProvider)
+  await page.getByRole('tab', { name: '服务商(二批)' }).click()
+  await searchFor(text)
+  await tap('添加服务商（二批商）')
+  await search(practice.world.users.get('100104')!.record.userContactPhone!)
+  await tap('确定添加')
+  await tap('确定')
+  await sees('网络异常，该服务商可能已添加，请刷新列表查看')
+  await expect.element(button('确定添加')).toBeVisible()
 })
 
 const links = 'battery multiAreaService/queryMultiAreaZds'
@@ -199,10 +257,9 @@ test('a shop in another area is linked, changed and let go', async () => {
   // Nothing can be saved or deleted before it is known what there is.
   let release = () => {}
   const slowly = new Promise<void>(resolve => (release = resolve))
-  const answer = answerOf(practice, links)
-  practice.override(links, async request => {
+  practice.override(links, async (_request, next) => {
     await slowly
-    return answer(request, practice.world, practice)
+    return next()
   })
   await page.getByText('猇亭区金猇路汽配').click()
   const save = page.getByRole('button', { name: '保存修改' })
@@ -225,29 +282,109 @@ test('a shop in another area is linked, changed and let go', async () => {
   expect(practice.world.areaLinks.size).toBe(4)
 })
 
+const areaBrands = { multiAreaBrand: 'Karsto锂电,Karsto启停,Orvel' }
+const openLinkPage = (address: string) => openApp(address, 'provider', undefined, areaBrands)
+
+async function selectShop() {
+  await page.getByRole('searchbox').fill('13800000065')
+  await tap('搜索')
+  await page.getByText('猇亭区金猇路汽配').click()
+  await tap('Orvel')
+}
+
+test('a found shop goes with the number that found it', async () => {
+  const practice = await openLinkPage('/home/pages/add-zds')
+  await reloadApp()
+  await selectShop()
+  practice.lose('battery multiAreaService/queryBaseUserInfoByPhone')
+  await page.getByRole('searchbox').fill('13800000064')
+  await tap('搜索')
+  await sees('网络异常')
+  await tap('确定添加')
+  await sees('请选择终端商')
+  expect(practice.sent(saveLink)).toEqual([])
+})
+
+test("a link that a colleague made with other brands is not one's own", async () => {
+  const practice = await openLinkPage('/home/pages/add-zds')
+  await selectShop()
+  const { areaLinks } = practice.world
+  areaLinks.set('3299', { ...areaLinks.get('3201')!, id: '3299', userId: '100235' })
+  practice.lose(saveLink)
+  await tap('确定添加')
+  await sees('网络异常')
+  practice.restore(saveLink)
+  await tap('确定添加')
+  await sees('当前终端商已添加')
+  await isOn('home/pages/add-zds')
+})
+
+test('a link whose answer and look-up were lost is not made twice', async () => {
+  const practice = await openLinkPage('/pages/zdsList/index')
+  openPage('/home/pages/add-zds')
+  await selectShop()
+  practice.loseAnswer(saveLink)
+  practice.lose(links)
+  await tap('确定添加')
+  await sees('网络异常')
+  practice.restore()
+  await tap('确定添加')
+  await isOn('pages/zdsList/index')
+  expect(practice.sent(saveLink)).toHaveLength(1)
+})
+
+test('a save without an answer is done only when the link has changed', async () => {
+  const practice = await openLinkPage('/home/pages/zds-detail?userId=100231&status=2')
+  practice.lose(saveLink)
+  await tap('保存修改')
+  await sees('网络异常')
+  practice.loseAnswer(saveLink)
+  await tap('Orvel')
+  await tap('保存修改')
+  await sees('修改成功')
+})
+
+test('a removal without an answer is done only when a good reply lacks the link', async () => {
+  const removal = 'battery multiAreaService/delectMultiArea'
+  const practice = await openLinkPage('/home/pages/zds-detail?userId=100231&status=2')
+  await expect.element(button('删除')).toBeEnabled()
+  practice.loseAnswer(removal)
+  practice.refuse(links, '系统繁忙')
+  await tap('删除')
+  await tap('确定')
+  await sees('网络异常')
+  practice.restore()
+  await tap('删除')
+  await tap('确定')
+  await sees('删除成功')
+  expect(practice.sent(removal)).toHaveLength(1)
+})
+
+test("an address without a shop never shows another shop's link", async () => {
+  await openLinkPage('/home/pages/zds-detail')
+  await sees('暂无数据')
+  await expect.element(button('删除')).toBeDisabled()
+})
+
 test('an employee delivers what its employer may deliver', async () => {
   const practice = startPractice()
   const master = 'battery appUserService/queryBaseUserInfoById'
   const employer = userByAccount(practice.world, 'provider')!.record
   userByAccount(practice.world, 'employee')!.record.multiAreaBrand = 'Brenlo'
-  practice.override(master, request =>
-    request.fields.userId === employer.userId
-      ? no('系统繁忙')
-      : answerOf(practice, master)(request, practice.world, practice),
-  )
+  practice.override(master, ({ fields }, next) => (fields.userId === employer.userId ? no('系统繁忙') : next()))
   await openApp('/pages/zdsList/zdsList?zdsgl=1', 'employee', practice)
   const choose = (name: string) => page.getByRole('tab', { name }).click()
   await choose('配送终端商')
   await counts(4)
   await expect.element(page.getByRole('button', { name: '添加跨区域配送终端' })).not.toBeInTheDocument()
-  expect(globalData.multiAreaBrand).toBeUndefined()
+  expect(multiAreaBrand.get()).toBeUndefined()
 
   practice.restore(master)
   await choose('下级终端商')
   await choose('配送终端商')
   await tap('添加跨区域配送终端')
   await expect.element(page.getByRole('button', { name: 'Karsto启停' })).toBeVisible()
-  expect(globalData.multiAreaBrand).toBe(employer.multiAreaBrand)
+  expect(multiAreaBrand.get()).toBe(employer.multiAreaBrand)
 })
 
 test("without the provider's brands no link is emptied, and a lithium shop stays linked", async () => {
@@ -288,4 +425,35 @@ test("a distributor's purchases reach further back with each load", async () => 
   await page.getByText('孝感市鑫源汽配').click()
   await sees('新店')
   expect(practice.sent(orders)).toHaveLength(3)
+})
+
+test('a refused profile shows the refusal, not a distributor without points and papers', async () => {
+  const practice = startPractice()
+  const profile = 'battery appUserService/queryUserInfoById'
+  const addresses = 'sfa sfaDealer/queryAddressList'
+  practice.refuse(profile, '系统繁忙')
+  practice.refuse(addresses, '地址服务维护中')
+  await openApp('/partner/pages/fxsList/fxsDet', 'provider', practice, { detuserId: '100104' })
+  await sees('系统繁忙')
+  expect(page.getByText(/总积分|未上传/).elements()).toEqual([])
+  expect(practice.sent('sfa order/orderListVLM')).toEqual([])
+
+  practice.restore(profile)
+  await tap('重试')
+  await page.getByRole('tab', { name: '地址' }).click()
+  await sees('其他地址读取失败：地址服务维护中')
+  await expect.element(page.getByRole('img', { name: '地址' })).toBeVisible()
+})
+
+test("coming back reads the distributor's tabs anew, the purchases for 30 more days", async () => {
+  const practice = await openApp('/partner/pages/fxsList/fxsDet', 'provider', undefined, { detuserId: '100104' })
+  await page.getByRole('tab', { name: '采购订单' }).click()
+  await page.getByRole('button', { name: '供货商' }).first().click()
+  await isOn('sfa/pages/orderTrack/orderDetail')
+  goBack()
+  await expect.poll(() => practice.sent('sfa sfaDealer/queryAddressList')).toHaveLength(2)
+  expect(practice.sent('order dealer.frame.dealer/queryDealerWalletData')).toHaveLength(2)
+  expect(practice.sent('sfa order/orderListVLM').map(fields => fields.submitDateStart)).toEqual(
+    [30, 60].map(days => `${daysAgo(days)} 00:00:00`),
+  )
 })

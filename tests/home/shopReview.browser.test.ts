@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { globalData } from '@/app/globalData'
 import { openPage, topPage } from '@/app/stack'
+import { detuserId } from '@/common/masterRecord'
 import { startPractice } from '../../practice'
 import { no } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
@@ -23,7 +23,7 @@ test('a provider refuses a waiting shop and finds its new state in list and prof
   await page.getByText('江汉区万顺轮胎汽修').click()
   await says('终端商审核')
   // The shop of the address counts, whichever was looked at last.
-  globalData.detuserId = '100214'
+  detuserId.set('100214')
   await tap('审核不通过')
   await tap('确定')
   await says('请选择不通过类型')
@@ -56,17 +56,36 @@ test('a provider refuses a waiting shop and finds its new state in list and prof
 })
 
 test('a review whose answer got lost is not sent twice', async () => {
-  const practice = startPractice()
-  const waiting = practice.world.users.get('100211')!.record
-  practice.override(review, () => {
-    waiting.userAuditStatus = '2'
-    throw new Error('lost')
-  })
-  await openApp('/jsIndex/pages/zdsList/zdsSH?userId=100211', 'provider', practice)
+  const practice = await openApp('/jsIndex/pages/zdsList/zdsSH?userId=100211', 'provider')
+  practice.loseAnswer(review)
   await tap('审核通过')
   await tap('确定')
   await says('审核成功')
   expect(practice.sent(review)).toHaveLength(1)
+})
+
+test("a colleague's refusal is not one's own, and reasons that did not come are asked for again", async () => {
+  const practice = startPractice()
+  const dictionary = 'battery baseWeb/queryBaseDictByDicTypeCode'
+  practice.override(dictionary, ({ fields }, next) =>
+    fields.dicTypeCode === 'REVIEW_FAIL_TYPE' ? no('系统繁忙') : next(),
+  )
+  await openApp('/jsIndex/pages/zdsList/zdsSH?userId=100211', 'provider', practice)
+  await tap('审核不通过')
+  await says('系统繁忙')
+  practice.restore(dictionary)
+  await tap('审核不通过')
+  await page.getByRole('radio', { name: '门头照片不清晰' }).click()
+  await page.getByPlaceholder('备注，最多200字').fill('招牌看不清')
+
+  const theirs = { userAuditStatus: '-2', userAuditType: '重复注册', userAuditRemark: '已有门店' }
+  Object.assign(practice.world.users.get('100211')!.record, theirs)
+  practice.lose(review)
+  await tap('确定')
+  await says('网络异常')
+  practice.restore(review)
+  await tap('确定')
+  await says('该用户已审核，请刷新后查看')
 })
 
 /** Left half red, right half blue. */
@@ -98,8 +117,8 @@ test('a provider corrects its own data, also after it looked at a shop', async (
   Object.assign(provider.record, { userBusiness: 'XDXS,JDHS', isMddh: 1, userLicenseImgId: '' })
   provider.accounts.battery!.recordSignType = ''
   await openApp('/home/pages/newHome', 'provider', practice)
-  globalData.detuserId = '100201'
-  openPage('/jsIndex/pages/zdsList/zdsSH?onlysee=true')
+  detuserId.set('100201')
+  openPage('/jsIndex/pages/zdsList/zdsSH', { onlysee: true })
   await says('基本信息')
   await says('武汉骏途蓄电池服务有限公司')
 
@@ -110,7 +129,7 @@ test('a provider corrects its own data, also after it looked at a shop', async (
   await sheet.getByRole('button', { name: '确定' }).click()
   await says('上传失败，请重试')
   practice.restore(upload)
-  await sheet.getByRole('button', { name: '确定' }).click()
+  await tap('重试')
   await expect.element(sheet).not.toBeInTheDocument()
   const cut = practice.requests.filter(({ endpoint }) => endpoint === upload).at(-1)!
   expect(cut.file!.type).toBe('image/png')
@@ -232,9 +251,33 @@ test("a chain's shop gets an employee", async () => {
   await tap('保存')
   await says('请输入正确的手机号')
   await page.getByPlaceholder('请输入手机号').fill('13912345678')
+  const saveYG = 'battery appUserService/saveYG'
+  practice.lose(saveYG)
+  await tap('保存')
+  await says('网络异常，员工可能已添加，请先让其尝试登录')
+  practice.restore(saveYG)
   await tap('保存')
   await says('保存成功')
-  expect(practice.sent('battery appUserService/saveYG')).toEqual([
+  expect(practice.sent(saveYG).slice(1)).toEqual([
     { vlmUserId: '100214', userName: '周正', userPhone: '13912345678', userStatus: '1', deleteStatus: '1' },
   ])
+})
+
+test.each(['queryUserInfoById', 'queryBaseUserInfoById'])('a refused %s is no shop without photos', async name => {
+  const practice = await openApp('/home/pages/set-superior-FWS', 'provider')
+  const endpoint = `battery appUserService/${name}`
+  practice.refuse(endpoint, '无权查看该客户')
+  openPage('/cloud/pages/zdsList/zdsDet', { userId: '100214', status: 2 })
+  await says('无权查看该客户')
+  await expect.element(page.getByText(/总积分|未上传/)).not.toBeInTheDocument()
+  practice.restore(endpoint)
+  await tap('重试')
+  await says('销售渠道')
+})
+
+test('points that did not come are not 0', async () => {
+  const practice = startPractice()
+  practice.refuse('battery appUserService/queryDealerWorkerJFByWId', '系统繁忙')
+  await openApp('/cloud/pages/zdsList/zdsDet?userId=100214&status=2', 'provider', practice)
+  await says('总积分 --')
 })

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { problemOf } from '@/common/checks'
 import { covering, startView, turned, zoomed } from '@/components/cropper/view'
 import { additionChecks } from '@/home/shopForm/addition'
 import { newForm } from '@/home/shopForm/form'
-import { problemOf } from '@/home/shopForm/save'
 import { mayApply, mayApplyInCity, proposalText } from '@/home/shopProfile/certification'
 
 test('a photo always fills the frame of the cropper', () => {

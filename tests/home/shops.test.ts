@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { globalData, resetGlobalData } from '@/app/globalData'
-import { restartAt, topPage } from '@/app/stack'
+import type { Navigation } from '@/app/page'
+import { openPage, replacePage, restartAt, topPage } from '@/app/stack'
+import { clearHandOvers } from '@/common/handOver'
+import { detuserId } from '@/common/masterRecord'
+import { listoutId, startPurchase, zdsuserRecordId } from '@/common/purchase'
 import { recentDays, shopChips, useShopFilters } from '@/home/shops/filters'
 import { openCampaignOrder, openCouponOrder, openOrder } from '@/home/shops/orderFor'
 import { purchaseState } from '@/home/shopProfile/purchases'
@@ -8,7 +11,7 @@ import { purchaseState } from '@/home/shopProfile/purchases'
 beforeEach(() => vi.useFakeTimers({ now: new Date(2025, 2, 3, 0, 30) }))
 afterEach(() => {
   vi.useRealTimers()
-  resetGlobalData()
+  clearHandOvers()
 })
 
 test('days are asked for once they are chosen', () => {
@@ -48,41 +51,54 @@ test('some chips count at once, the others when they are confirmed', () => {
   expect(codes()).toEqual(['1,2,-2', 'LS,PF', '乘用车维修店,二批商', ''])
 })
 
+const navigation: Navigation = { openPage, replacePage, restartAt, leave() {} }
 const shop = { user_id: '7', sfa_user_id: '37' }
 const list = '/pages/zdsList/zdsList'
 
 test.each([
-  ['goods', () => openOrder('goods', {}, shop), 'sfa/pages/placeOrder/placeOrder', {}],
-  ['air conditioner', () => openOrder('goods', { zckt: '1' }, shop), 'sfa/pages/placeOrder/placeOrder', { zckt: '1' }],
-  ['scan', () => openOrder('scan', { zckt: '1' }, shop), 'sfa/pages/placeOrder/orderDetail-code', {}],
+  ['goods', () => openOrder(navigation, 'goods', {}, shop), 'sfa/pages/placeOrder/placeOrder', {}],
+  [
+    'air conditioner',
+    () => openOrder(navigation, 'goods', { zckt: '1' }, shop),
+    'sfa/pages/placeOrder/placeOrder',
+    { zckt: '1' },
+  ],
+  ['scan', () => openOrder(navigation, 'scan', { zckt: '1' }, shop), 'sfa/pages/placeOrder/orderDetail-code', {}],
   [
     'promotion',
-    () => openCampaignOrder({ id: '5', act: '2' }, '7', '37'),
+    () => openCampaignOrder(navigation, { id: '5', act: '2' }, '7', '37'),
     'sfa/pages/placeOrder/placeOrderHd',
     { id: '5', userId: '7', dealerId: '37' },
   ],
   [
     'trade-in',
-    () => openCampaignOrder({ id: '5', act: '5' }, '7', '37'),
+    () => openCampaignOrder(navigation, { id: '5', act: '5' }, '7', '37'),
     'activity/oldForNew/zds',
     { id: '5', userId: '7', dealerId: '37', act: '5', dkxd: '1' },
   ],
-  ['coupons', () => openCouponOrder(shop), 'sfa/pages/orderTrack/cgxd', { userId: '7', sfaUserId: '37', dkxd: '1' }],
+  [
+    'coupons',
+    () => openCouponOrder(navigation, shop),
+    'sfa/pages/orderTrack/cgxd',
+    { userId: '7', sfaUserId: '37', dkxd: '1' },
+  ],
 ])('on behalf of a shop: %s', (_kind, order, path, query) => {
   restartAt(list)
+  startPurchase({ listoutId: '81' })
   order()
   expect(topPage()).toMatchObject({ path, query })
-  if (path.match(/placeOrder$|code$/)) expect(globalData).toMatchObject({ zdsuserRecordId: '37', detuserId: '7' })
+  if (path.match(/placeOrder$|code$/))
+    expect([zdsuserRecordId.get(), detuserId.get(), listoutId.get()]).toEqual(['37', '7', ''])
 })
 
 test('a shop that can not buy never turns into an own purchase', () => {
   restartAt(list)
-  globalData.zdsuserRecordId = '99'
-  openOrder('goods', {}, { user_id: '7' })
-  openCampaignOrder({ id: '5' }, '7', '')
-  openCouponOrder({ user_id: '7' })
+  zdsuserRecordId.set('99')
+  openOrder(navigation, 'goods', {}, { user_id: '7' })
+  openCampaignOrder(navigation, { id: '5' }, '7', '')
+  openCouponOrder(navigation, { user_id: '7' })
   expect(topPage()?.path).toBe('pages/zdsList/zdsList')
-  expect(globalData.zdsuserRecordId).toBe('99')
+  expect(zdsuserRecordId.get()).toBe('99')
 })
 
 test.each([

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, topPage } from '@/app/stack'
+import { httpUrl } from '@/common/webPage'
 import { startPractice } from '../../practice'
 import { no, ok, timeText } from '../../practice/replies'
 import { isOn, openApp, says, tap } from '../app'
@@ -72,13 +73,12 @@ test('what each job says of its state and its hours', async () => {
 
 test('the answer to the latest question counts, and a refused page can be asked for again', async () => {
   const practice = startPractice()
-  const answer = practice.areas.find(({ endpoints }) => jobs in endpoints)!.endpoints[jobs]
   let release = () => {}
   const slowly = new Promise<void>(resolve => (release = resolve))
-  practice.override(jobs, async request => {
+  practice.override(jobs, async (request, next) => {
     if (request.fields.type === '2') await slowly
     if (request.fields.page === '2') return no('系统繁忙')
-    return answer(request, practice.world, practice)
+    return next()
   })
   await openApp('/home/pages/distribution', 'manager', practice)
   await page.getByRole('tab', { name: '待配送' }).click()
@@ -91,9 +91,9 @@ test('the answer to the latest question counts, and a refused page can be asked 
   await page.getByRole('tab', { name: '全部' }).click()
   await expect.poll(() => rows.elements().length).toBe(10)
   rows.last().element().scrollIntoView()
-  await says('系统繁忙')
+  await says('系统繁忙，点此重试')
   practice.restore(jobs)
-  await page.getByText('网络异常，点此重试').click()
+  await tap('系统繁忙，点此重试')
   await expect.poll(() => rows.elements().length).toBeGreaterThan(10)
 })
 
@@ -107,23 +107,25 @@ test('a manager follows the refunds of the dealers', async () => {
     refund_type,
   })
   practice.override(refunds, () =>
-    ok([refund('1&2', '10', '1'), refund('3', '10', '2'), refund('4', '20', '2'), refund('5', '30', '1')]),
+    ok([refund('1&2', '10', '1'), refund('3', '10', '2'), refund('3', '20', '2'), refund('5', '30', '1')]),
   )
   await openApp('/home/pages/afterSaleOrder', 'manager', practice)
   const states = ['待退款', '待退货', '待退款', '已完成']
   for (const [at, state] of states.entries()) await expect.element(rows.nth(at)).toHaveTextContent(state)
-  // The end of the list came into view: it is asked for once more, and then it is the end.
+  // Two of them are refunds of one job.
   await says('没有更多了')
-  expect(practice.sent(refunds)).toHaveLength(2)
+  expect(practice.sent(refunds)).toHaveLength(1)
   expect(rows.elements()).toHaveLength(4)
 
-  practice.override(refunds, () => no('系统繁忙'))
-  await searchFor('TH3')
+  practice.refuse(refunds, '系统繁忙')
+  await searchFor('TH1')
   await says('系统繁忙')
-  expect(practice.sent(refunds).at(-1)).toMatchObject({ orderInfo: 'TH3' })
-  expect(rows.elements()).toHaveLength(4)
+  await expect.element(page.getByText('暂无数据')).not.toBeInTheDocument()
+  practice.override(refunds, () => ok([refund('1&2', '10', '1')]))
+  await tap('重试')
+  expect(practice.sent(refunds).at(-1)).toMatchObject({ orderInfo: 'TH1' })
 
   await rows.first().getByRole('button', { name: '查看详情' }).click()
   await isOn('home/pages/webView')
-  expect(globalData.httpUrl).toBe(`${location.origin}/order/app/delivery/delivery.c.sh.jxs.detail.jsp?dId=1%262`)
+  expect(httpUrl.get()).toBe(`${location.origin}/order/app/delivery/delivery.c.sh.jxs.detail.jsp?dId=1%262`)
 })

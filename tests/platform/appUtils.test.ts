@@ -42,6 +42,6 @@ test('dates are written in the phone’s own time', () => {
   expect(dateFormat()).toMatch(/^\d{4}-\d\d-\d\d$/)
   expect(dateFormat('YYYY-MM-DD', '2024-05-06 07:08:09')).toBe('2024-05-06')
   expect(dateFormat('YYYY-MM-DD hh:mm:ss', '2024-05-06 07:08:09')).toBe('2024-05-06 07:08:09')
-  expect(dateFormat('', new Date(2024, 0, 2, 3, 4, 5).getTime())).toBe('2024-01-02 03:04:05')
+  expect(dateFormat('YYYY-MM-DD hh:mm:ss', new Date(2024, 0, 2, 3, 4, 5).getTime())).toBe('2024-01-02 03:04:05')
   expect(dateFormat('YYYY-MM-DD', '-')).toBe('')
 })

@@ -10,7 +10,7 @@ import { choosePlace, reverseGeocode, searchPlaces } from '@/platform/places'
 import { scanCode } from '@/platform/scanner'
 import { linkTo } from '@/platform/share'
 import { storage } from '@/platform/storage'
-import { chooseFiles, openApp, photo } from '../app'
+import { chooseFiles, expectError, openApp, photo } from '../app'
 import { drawBars, drawCode } from './drawCode'
 
 afterEach(() => vi.restoreAllMocks())
@@ -24,6 +24,7 @@ const toFile = async (canvas: HTMLCanvasElement) => {
 
 test('the scanner reads what is in the middle, once its reader has come, and lets go of the camera', async () => {
   await openApp()
+  expectError(/wasm|ArrayBuffer instantiation/)
   const lost = vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
   const code = await drawCode('https://example.cn/?s=A1B2&p=M', 'the next battery')
   const stream = code.captureStream(10)

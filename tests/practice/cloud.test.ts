@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import type { DistributeOrder, DistributeOrderDetail } from '@/cloud/jobs/records'
 import { requests } from '@/common/backend'
 import { http } from '@/platform/http'
@@ -10,13 +10,17 @@ const shop = { userId: '600201', dealerId: '500201', userType: 1 }
 const subProvider = '500104'
 
 beforeEach(() => {
-  vi.spyOn(console, 'error').mockReset().mockReturnValue()
   http.send = startPractice().send
 })
 
-async function ask<Data = any>(optCode: string, fields: object = {}, sid = 'distribute.frame.service') {
+async function ask<Data = Record<string, unknown>>(
+  optCode: string,
+  fields: object = {},
+  sid = 'distribute.frame.service',
+) {
   const { biz } = await requests.doPost<Data>('control/BusinessServlet', { sid, optCode, ...fields })
-  return biz
+  // The tests know the sample records, so they take `data` as present.
+  return { ...biz, data: biz.data as Data }
 }
 const read = async (dId: string) => (await ask<DistributeOrderDetail>('queryDistributeOrderDetailMini', { dId })).data
 const stateOf = async (dId: string) => (await read(dId)).tradeDistributeInfo?.dStatus
@@ -198,7 +202,7 @@ it('knows staff, sub-providers and labelled batteries', async () => {
     { dId: shop.dealerId },
   ])
   const battery = async (qrCode: string) =>
-    (await ask('queryBarcodeSku', { qrCode, flag: '-1' }, 'electronicWarranty.service')).data.Data
+    (await ask<{ Data: unknown }>('queryBarcodeSku', { qrCode, flag: '-1' }, 'electronicWarranty.service')).data.Data
   expect(await battery('KS2611080001')).toMatchObject({ QrCode: 'KS2611080001', NcfProCode: 'KS-AGM60-L2' })
   expect(await battery('KS0')).toEqual(expect.any(String))
 })
@@ -207,7 +211,8 @@ it('takes an inspection to its result', async () => {
   const inspect = (optCode: string, fields: object = {}) =>
     ask(optCode, { qualityId: '600101', dealerId: provider.dealerId, ...fields }, 'order.base.service')
   const result = { photos: '1,2,3', result: '属于质量问题', needChange: '1', remark: '' }
-  const open = async () => (await inspect('queryTradeQualityList', { qualityNo: '', qualityStatus: 2 })).data.length
+  const open = async () =>
+    Number((await inspect('queryTradeQualityList', { qualityNo: '', qualityStatus: 2 })).data.length)
   const before = await open()
   expect((await inspect('savaQualityStartTime')).returnCode).toBe('1')
   expect((await inspect('finishTradeQuality', result)).returnCode).toBe('1')

@@ -1,25 +1,24 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { readUpload, requests } from '@/common/backend'
+import type { LoginReply } from '@/common/session/records'
 import { http } from '@/platform/http'
 import { startPractice } from '../../practice/index'
 import { timeText, type Practice } from '../../practice/practice'
 import { tokenOf } from '../../practice/users'
+import { ask, type Row } from './ask'
 
 let practice: Practice
 const [provider, shop, lostShop, manager, largeProvider] = ['100101', '100201', '100202', '100301', '100131']
 
 beforeEach(() => {
-  vi.spyOn(console, 'error').mockReset().mockReturnValue()
   vi.spyOn(console, 'log').mockReset().mockReturnValue()
   practice = startPractice()
   http.send = practice.send
   requests.setToken(tokenOf(provider))
 })
 
-type Row = Record<string, any>
-const ask = requests.doPostRecycle
-const rows = async (path: string, fields: object) => (await ask<Row[]>(path, { ...fields })).data
-const names = (found: Row[]) => found.map(row => row.user_record_name)
+const rows = async (path: string, fields: object) => (await ask<Row[]>(path, fields)).data
+const names = (found: Row[]) => found.map(row => String(row.user_record_name))
 
 const listOf = (operationUserId: string, more: object = {}) =>
   rows('appUserService/queryZdsListByApp', {
@@ -41,7 +40,7 @@ const stateIn = async (operationUserId: string, userId: string) =>
   (await listOf(operationUserId)).find(row => row.user_id === userId)?.user_audit_status
 const master = async (userId: string) => (await ask('appUserService/queryBaseUserInfoById', { userId })).data
 const logIn = async (phone: string) =>
-  (await ask('appUserService/login', { phone, code: '888888', loginToken: '' })).data
+  (await ask<LoginReply>('appUserService/login', { phone, code: '888888', loginToken: '' })).data
 
 it('takes a shop from the invitation to its review and back to a corrected registration', async () => {
   const invitation = await practice.answer(new Request(`http://localhost/order/vlm?toreg=true&pId=${provider}`))
@@ -64,7 +63,7 @@ it('takes a shop from the invitation to its review and back to a corrected regis
     userBusiness: 'XDXS',
     userAuditStatus: '1',
   }
-  const { userId } = (await ask('appUserService/save', form)).data
+  const { userId } = (await ask<{ userId: string }>('appUserService/save', form)).data
   const review = { userId, operationUserId: provider, failType: '', remark: '' }
   const failed = { type: '2', failType: '门头照片不清晰', remark: '看不到招牌' }
   const steps: [what: string, path: string, fields: object, state: string, record: object][] = [
@@ -138,12 +137,12 @@ it('applies every filter of the shop list', async () => {
 
   const added = async (orderBy: string) => {
     const found = await listOf(provider, { orderBy })
-    return found.map(row => practice.world.users.get(row.user_id)!.record.addTime as string)
+    return found.map(row => practice.world.users.get(String(row.user_id))!.record.addTime as string)
   }
-  expect(await added('timeAsc')).toEqual((await added('')).toSorted())
-  expect(await added('timeDesc')).toEqual((await added('')).toSorted().toReversed())
+  expect(await added('timeAsc')).toEqual((await added('')).sort())
+  expect(await added('timeDesc')).toEqual((await added('')).sort().reverse())
   const sorted = names(await listOf(provider, { orderBy: 'name' }))
-  expect(sorted).toEqual(sorted.toSorted(new Intl.Collator('zh-CN').compare))
+  expect(sorted).toEqual([...sorted].sort(new Intl.Collator('zh-CN').compare))
   expect((await listOf(provider, { orderBy: 'distance' }))[0].user_id).not.toBe(all[0].user_id)
   expect(await listOf(largeProvider)).toHaveLength(600)
 })
@@ -179,14 +178,16 @@ it('adds a second-tier provider once', async () => {
     expect(found.user_id, key).toBe(userId)
     const add = () => ask('appOrderService/addEPfws', { userId: provider, userId1: userId })
     expect([(await add()).status, (await add()).status], key).toEqual([200, 500])
-    expect(names(await list(found.user_record_name)), key).toEqual([found.user_record_name])
+    expect(names(await list(String(found.user_record_name))), key).toEqual([found.user_record_name])
   }
   expect((await ask('appOrderService/queryEPfws', { userId: provider, key: '13800000002' })).data).toBeNull()
 })
 
 it('drops a pop-up that was answered', async () => {
   const popUps = async (userId: string) => {
-    const { popUpMap, popUpMap2 } = (await ask('appUserService/queryUserBannerAndPopUp', { userId })).data
+    const { popUpMap, popUpMap2 } = (
+      await ask<Record<string, Row>>('appUserService/queryUserBannerAndPopUp', { userId })
+    ).data
     return [popUpMap.name, popUpMap2.name]
   }
   const choose = (first: string, second: string) =>

@@ -1,16 +1,18 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { addresses, readUpload, requests } from '@/common/backend'
-import type { LoginReply } from '@/common/session/records'
+import { dataOf } from '@/common/reply'
+import type { AccountChoice, LoginReply, SalesUserDetail } from '@/common/session/records'
 import { http } from '@/platform/http'
-import { practiceAreas } from '../../practice/index'
+import { areaFiles } from '../../practice/index'
 import { createPractice, ok, type Practice } from '../../practice/practice'
+import { ask } from './ask'
 
 let practice: Practice
 const phone = '13800000001'
 const provider = '100101'
 
 beforeEach(() => {
-  practice = createPractice([...practiceAreas, { title: '', endpoints: { 'battery own/records': () => ok() } }])
+  practice = createPractice({ ...areaFiles, own: { title: '', endpoints: { 'battery own/records': () => ok() } } })
   http.send = practice.send
   requests.setToken('')
   requests.clearSalesCookie()
@@ -18,9 +20,8 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReset().mockReturnValue()
 })
 
-const ask = requests.doPostRecycle
-const logIn = (fields: { phone?: string; code?: string; loginToken?: string }) =>
-  ask('appUserService/login', { phone: '', code: '', loginToken: '', ...fields })
+const logIn = <Data = LoginReply>(fields: { phone?: string; code?: string; loginToken?: string }) =>
+  ask<Data>('appUserService/login', { phone: '', code: '', loginToken: '', ...fields })
 
 it('logs in with the code that was sent, and then with the token', async () => {
   expect(await logIn({ phone, code: '000000' })).toMatchObject({ status: 500, message: '验证码错误' })
@@ -35,9 +36,9 @@ it('logs in with the code that was sent, and then with the token', async () => {
 })
 
 it('lets choose where several accounts share a phone number', async () => {
-  const { status, data } = await logIn({ phone: '13800000011', code: '888888' })
+  const { status, data } = await logIn<AccountChoice[]>({ phone: '13800000011', code: '888888' })
   expect(status).toBe(201)
-  expect(data.map(({ userType }: { userType: string }) => userType)).toEqual(['FWS', 'ZDS', 'BFYWY'])
+  expect(data.map(({ userType }) => userType)).toEqual(['FWS', 'ZDS', 'BFYWY'])
   const chosen = await ask<LoginReply>('appUserService/chooseUser', { userId: data[1].userId })
   expect(chosen.data.user.recordName).toBe(data[1].recordName)
 })
@@ -49,7 +50,8 @@ it('refuses a call for a user whose token is missing', async () => {
   expect(await statusFor({ operationUserId: '100401', userId: '100201' })).toBe(200)
   // The status check of a log-in leaves before the token is set.
   expect((await ask('appUserService/queryBaseUserInfoById', { userId: provider })).status).toBe(200)
-  requests.setToken((await logIn({ phone, code: '888888' })).data.sysPlatform.battery.token)
+  const { data } = await logIn<{ sysPlatform: { battery: { token: string } } }>({ phone, code: '888888' })
+  requests.setToken(data.sysPlatform.battery.token)
   expect(await statusFor({ userId: provider })).toBe(200)
 })
 
@@ -68,7 +70,7 @@ it('takes a registration, lets the shop log in, and keeps its phone number uniqu
     wdLevel: '13',
     userAuditStatus: '1',
   }
-  const save = (fields: object) => ask('appUserService/save', { ...shop, ...fields })
+  const save = (fields: object) => ask<{ userId: string }>('appUserService/save', { ...shop, ...fields })
   expect((await save({ mobileVerifyCode: '' })).message).toBe('验证码错误')
   const { userId } = (await save({ mobileVerifyCode: '888888' })).data
 
@@ -78,7 +80,7 @@ it('takes a registration, lets the shop log in, and keeps its phone number uniqu
     user: { userId, recordName: shop.userRecordName },
     provinceName: '湖北省',
   })
-  expect(data.sysPlatform.qorda).toMatchObject({ d_level: '13', d_audit_status: '2' })
+  expect(data.sysPlatform).toMatchObject({ qorda: { d_level: '13', d_audit_status: '2' } })
 
   const check = async (id: string, userPhone: string) =>
     (await ask('appUserService/checkUserPhone', { userId: id, userPhone })).status
@@ -93,7 +95,9 @@ it('takes a registration, lets the shop log in, and keeps its phone number uniqu
 
 it('answers addresses with one "/" behind the prefix and with two', async () => {
   for (const path of ['login/userInfo', '/login/userInfo'])
-    expect((await requests.doPostSfa(path, { userId: '300101' })).data.listSub.length).toBeGreaterThan(1)
+    expect(
+      dataOf(await requests.doPostSfa<SalesUserDetail>(path, { userId: '300101' }))?.listSub?.length,
+    ).toBeGreaterThan(1)
   expect(practice.requests.at(-1)?.headers['x-cookie']).toContain('practice-300101')
 })
 
@@ -129,6 +133,6 @@ it('signs an account in, whatever stands in the address', async () => {
   const [tab, phoneStorage, location] = [shelf(), shelf(), { replace: vi.fn() }]
   new Function('sessionStorage', 'localStorage', 'location', script)(tab, phoneStorage, location)
   expect(JSON.parse(tab.kept.session).reply).toMatchObject({ sysPlatform: 'YWJL', user: { userType: 'YWJL' } })
-  expect(phoneStorage.kept).toEqual({ mobile: '13800000004', loginTokenPartner: 'login-100301' })
+  expect(phoneStorage).toMatchObject({ mobile: '13800000004', loginTokenPartner: 'login-100301' })
   expect(location.replace).toHaveBeenCalledWith('/#' + page)
 })

@@ -1,7 +1,4 @@
-import type { OrderServerCall } from '@/common/backend'
 import { isOneOf } from '@/common/codes'
-import { jobCaller } from '@/cloud/jobs/caller'
-import { callJobs, done, surely } from '@/cloud/jobs/calls'
 
 /** A battery that the provider looks at for the maker. */
 export interface TradeQualityOrder {
@@ -33,32 +30,8 @@ const stateTexts: Record<string, { list?: string; detail?: string }> = {
   5: { detail: '已取消' },
   99: { list: '待质检' },
 }
-export const inspectionState = (job: TradeQualityOrder, place: 'list' | 'detail') =>
+export const inspectionState = (job: Partial<TradeQualityOrder>, place: 'list' | 'detail') =>
   stateTexts[job.qualityStatus ?? '']?.[place] ?? ''
 
 /** Still to be done: it can be refused or begun. */
 export const isOpen = ({ qualityStatus }: TradeQualityOrder) => isOneOf(qualityStatus, 2, 99)
-
-const callInspections = <Data>(optCode: string, fields: OrderServerCall) =>
-  callJobs<Data>(optCode, { sid: 'order.base.service', ...fields })
-
-export const listInspections = (qualityNo: string, qualityStatus: string | number) =>
-  callInspections<TradeQualityOrder[] | null>('queryTradeQualityList', {
-    qualityNo,
-    qualityStatus,
-    dealerId: jobCaller().dealerId,
-  })
-
-export const readInspection = (qualityId: string) =>
-  callInspections<TradeQualityOrder | null>('queryTradeQualityDetail', { qualityId })
-
-/** The start of an inspection is only noted: without an answer it can be noted again. */
-export const startInspection = (qualityId: string) =>
-  callInspections('savaQualityStartTime', { qualityId, dealerId: jobCaller().dealerId })
-
-/** Refuses or finishes an inspection; `states` are those in which it is then found. */
-export const endInspection = (optCode: string, fields: OrderServerCall & { qualityId: string }, ...states: number[]) =>
-  surely(
-    callInspections(optCode, { ...fields, dealerId: jobCaller().dealerId }),
-    async () => isOneOf((await readInspection(fields.qualityId)).biz?.data?.qualityStatus, ...states) && done,
-  )

@@ -1,13 +1,6 @@
 import { sameCode } from '@/common/codes'
 import { cloudAccount } from '@/common/session/current'
 
-declare module '@/app/globalData' {
-  interface GlobalData {
-    /** The tab on which the rescue list shows itself the next time. */
-    picktab?: string
-  }
-}
-
 /** Who works the jobs: a provider or a member of its staff. */
 export interface JobCaller {
   userId: string

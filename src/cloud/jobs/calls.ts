@@ -1,79 +1,109 @@
-import { showRefusal } from '@/common/action'
-import { accepted, callOrderServer, type OrderServerCall, type OrderServerReply } from '@/common/backend'
+import type { Change } from '@/common/action'
+import { callOrderServer, type OrderServerCall } from '@/common/backend'
 import { isOneOf, sameCode } from '@/common/codes'
 import { askQuietly } from '@/common/quietly'
-import { NetworkError } from '@/platform/http'
+import { dataOf, listIn } from '@/common/reply'
 import { jobCaller } from './caller'
-import type { DistributeOrderDetail } from './records'
+import type { DistributeOrder, DistributeOrderDetail, JobHolder } from './records'
 
-const service = 'distribute.frame.service'
-
-/** One operation of the distribute service, or of another one that `sid` names. */
-export const callJobs = <Data = any>(optCode: string, fields: OrderServerCall = {}) =>
-  callOrderServer<Data>(service, optCode, fields)
+/** One operation of the distribute service. */
+export const callJobs = <Data = unknown>(optCode: string, fields?: OrderServerCall) =>
+  callOrderServer<Data>('distribute.frame.service', optCode, fields)
 
 /** A change to a job: sent with the sign of this app and the id of whoever makes it. */
-export const changeJob = <Data = any>(optCode: string, fields: OrderServerCall) =>
-  callJobs<Data>(optCode, { dOptSystem: '2', userId: jobCaller().userId, ...fields })
+export const changeJob = (optCode: string, fields: OrderServerCall) =>
+  callJobs(optCode, { dOptSystem: '2', userId: jobCaller().userId, ...fields })
 
-/**
- * The whole job, without the parts that it lacks. A reply without a job gives an empty record, so that the page still
- * stands, and its message.
- */
-export async function readJob(dId: string, isRescue = false): Promise<DistributeOrderDetail> {
-  const reply = await callJobs<DistributeOrderDetail>(
-    isRescue ? 'queryDistributeOrderCPICMini' : 'queryDistributeOrderDetailMini',
-    { dId },
-  )
-  const job = reply.biz?.data
-  if (!job) showRefusal(reply)
-  return Object.fromEntries(Object.entries(job ?? {}).filter(([, part]) => part != null && part !== ''))
+/** Said when a change got no answer and the job can't tell whether it was made. */
+export const maybeDone = '网络异常，可能已提交成功，请返回查看订单'
+
+/** One page of delivery or rescue jobs. */
+export async function readJobs(
+  optCode: string,
+  type: number | string,
+  keyWords: string,
+  pageNo: number,
+  pageSize: number,
+) {
+  const { userId, dealerId, dealerStatus, userType } = jobCaller()
+  const reply = await callJobs<{ dataKey?: DistributeOrder[] }>(optCode, {
+    userId,
+    distributeType: '1',
+    dlTopDealerStatus: dealerStatus,
+    dealerId,
+    userType,
+    type,
+    keyWords,
+    pageNo,
+    pageSize,
+  })
+  return listIn(dataOf(reply)?.dataKey)
 }
 
-/** The rows in a part of a reply. Where there are none, the server may send an empty text in their place. */
-export const listIn = <Row>(rows: Row[] | null | undefined) => (Array.isArray(rows) ? rows : [])
+/** The whole job, without the parts that it lacks. */
+export async function readJob(dId: string, isRescue = false): Promise<DistributeOrderDetail | undefined> {
+  const optCode = isRescue ? 'queryDistributeOrderCPICMini' : 'queryDistributeOrderDetailMini'
+  const job = dataOf(await callJobs<DistributeOrderDetail>(optCode, { dId }))
+  const parts = Object.entries(job ?? {}).filter(([, part]) => part != null && part !== '')
+  return parts.length ? Object.fromEntries(parts) : undefined
+}
 
-/** Lets the server know that the customer was called; nobody waits for its answer. */
-export const callReceiver = (dId: string) => void askQuietly(changeJob('callReceiver', { dId }))
+export const readHolder = async (dId: string) => (await readJob(dId))?.tradeDistributeInfo
 
-/** What a lost answer would have said, once the record shows that the change was made. */
-export const done: OrderServerReply = { biz: { returnCode: '1', data: null, rmk: '' } }
+/** The job is assigned to the caller. */
+export const isMine = (job: JobHolder) => sameCode(job.dDistributeUserId, jobCaller().userId)
 
-/**
- * The answer to a change on a bad network. When it was lost, or the server refuses because an earlier try had come
- * through after all, `wasDone` looks at the record itself.
- */
-export async function surely(change: Promise<OrderServerReply>, wasDone: () => Promise<OrderServerReply | false>) {
-  let answer: OrderServerReply | undefined
-  try {
-    answer = await change
-    if (accepted(answer)) return answer
-  } catch (error) {
-    if (!(error instanceof NetworkError)) throw error
+/** The caller has brought the job to one of these states, and not a colleague who works it by now. */
+export const hasReached = (job: JobHolder | undefined, ...states: number[]) =>
+  !!job && isOneOf(job.dStatus, ...states) && (isMine(job) || !job.dDistributeUserId)
+
+export const arrive = (dId: string): Change => ({
+  key: ['beginInstallMini', dId],
+  send: () => changeJob('beginInstallMini', { dId }),
+  isDone: async () => hasReached(await readHolder(dId), 65, 80),
+})
+
+/** A job as it stood before a change. */
+export type HeldJob = JobHolder & { dId: string }
+
+/** Takes a job out of the caller's hands: it is then closed, or a staff member no longer has it. */
+export function giveUp(optCode: string, job: HeldJob, fields: OrderServerCall): Change {
+  const isGivenUp = (holder: JobHolder) =>
+    sameCode(holder.dStatus, 70) || (jobCaller().userType === 2 && !isMine(holder))
+  const heldBefore = isGivenUp(job)
+  return {
+    key: [optCode, fields],
+    send: () => changeJob(optCode, fields),
+    async isDone() {
+      const now = await readHolder(job.dId)
+      return !!now?.dStatus && isGivenUp(now)
+    },
+    heldBefore,
+    maybeDone: heldBefore ? maybeDone : undefined,
   }
-  const made = await wasDone().catch(() => false as const)
-  if (made || answer) return made || answer!
-  throw new NetworkError('lost')
-}
-
-/** Whether the caller has brought a job to one of these states. By now it may be somebody else who works it. */
-export async function jobReached(dId: string, ...states: number[]) {
-  const { dStatus, dDistributeUserId: worker } = (await readJob(dId)).tradeDistributeInfo ?? {}
-  const isAnothers = worker && !sameCode(worker, jobCaller().userId)
-  return !isAnothers && isOneOf(dStatus, ...states) && done
-}
-
-/** Whether a refusal was made: the job is closed, or a staff member no longer has it. */
-export async function jobRefused(dId: string) {
-  const { tradeDistributeInfo: info } = await readJob(dId)
-  if (!info) return false
-  const { userType, userId } = jobCaller()
-  const isGone = userType === 2 && !sameCode(info.dDistributeUserId, userId)
-  return (isGone || sameCode(info.dStatus, 70)) && done
 }
 
 /** Refuses a job, or cancels it while it is worked on. */
-export const refuseJob = (dId: string, byStaff: boolean, fields: OrderServerCall) =>
-  surely(changeJob(byStaff ? 'deliverRefusedOrder' : 'dealerRefusedOrder', { ...fields, dIds: dId }), () =>
-    jobRefused(dId),
-  )
+export const refuseJob = (job: HeldJob, byStaff: boolean, fields: OrderServerCall) =>
+  giveUp(byStaff ? 'deliverRefusedOrder' : 'dealerRefusedOrder', job, { ...fields, dIds: job.dId })
+
+interface Address {
+  receiverAddress: string
+  receiverLat: number
+  receiverLng: number
+}
+
+export function changeAddress(dId: string, job: DistributeOrderDetail, address: Address): Change {
+  const hasIt = (job?: DistributeOrderDetail) =>
+    sameCode(job?.TradeDistributeDelivery?.receiverAddress, address.receiverAddress)
+  const deliveryId = job.TradeDistributeDelivery?.deliveryId ?? ''
+  return {
+    key: ['updateTradeDistributeDelivery', dId, address],
+    send: () => changeJob('updateTradeDistributeDelivery', { deliveryId, ...address, dId }),
+    isDone: async () => hasIt(await readJob(dId)),
+    heldBefore: hasIt(job),
+  }
+}
+
+/** Lets the server know that the customer was called; nobody waits for its answer. */
+export const callReceiver = (dId: string) => void askQuietly(changeJob('callReceiver', { dId }))

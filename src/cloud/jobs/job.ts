@@ -1,11 +1,11 @@
 import { computed } from 'vue'
-import { showDialog } from '@/app/ui'
-import { showRefusal } from '@/common/action'
-import type { OrderServerReply } from '@/common/backend'
+import { showDialog, showToast } from '@/app/ui'
 import { sameCode } from '@/common/codes'
+import type { LoadOptions } from '@/common/loading'
 import { useRecord } from '@/common/record'
+import type { Refusal } from '@/common/reply'
 import { readJob } from './calls'
-import type { DistributeOrderDetail, OrderRescue } from './records'
+import type { OrderRescue } from './records'
 
 /** Whoever hands a job on is told when its money is still to be collected; gives false when that ends it. */
 export async function mayHandOn(payType: unknown) {
@@ -14,12 +14,8 @@ export async function mayHandOn(payType: unknown) {
 }
 
 /** The job of a page, and the parts of its record; each is empty until the job has come. */
-export function useJob(dId: string, isRescue = false) {
-  const record = useRecord(async (): Promise<DistributeOrderDetail> => {
-    const job = await readJob(dId, isRescue)
-    // A refused read, as after a long pause, takes nothing off the page.
-    return Object.keys(job).length ? job : item.value
-  })
+export function useJob(dId: string, { isRescue = false, ...options }: LoadOptions & { isRescue?: boolean } = {}) {
+  const record = useRecord(() => readJob(dId, isRescue), options)
   const item = computed(() => record.data.value ?? {})
   const info = computed(() => item.value.tradeDistributeInfo ?? {})
 
@@ -31,8 +27,8 @@ export function useJob(dId: string, isRescue = false) {
     receiver: computed(() => item.value.orderDeliveryInfo ?? {}),
     rescue: computed(() => item.value.orderRescue ?? {}),
     /** The server refused a step: by now the job may stand elsewhere than the page shows. */
-    refused(reply: OrderServerReply) {
-      showRefusal(reply)
+    refused({ message }: Refusal) {
+      showToast(message)
       void record.reload()
     },
     /** The job is on its way: that stands on the page even if the network goes before the job can be read anew. */

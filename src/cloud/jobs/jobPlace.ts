@@ -1,12 +1,11 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { showToast } from '@/app/ui'
 import type { Action } from '@/common/action'
-import { sameCode } from '@/common/codes'
 import { getPosition, point, type Point } from '@/platform/location'
 import type { Spot } from '@/platform/map/map'
 import { isAllowed, requestPermission } from '@/platform/permissions'
 import { choosePlace } from '@/platform/places'
-import { changeJob, done, readJob, surely } from './calls'
+import { changeAddress } from './calls'
 import type { DistributeOrderDetail } from './records'
 import { jobAddress } from './texts'
 
@@ -58,19 +57,10 @@ export function useJobPlace(dId: string, job: Ref<DistributeOrderDetail>, action
     const place = await choosePlace(from && point(from.latitude, from.longitude))
     if (!place?.name) return
     const text = place.address + place.name
+    const address = { receiverAddress: text, receiverLat: Number(place.latitude), receiverLng: Number(place.longitude) }
     await action.run({
+      ...changeAddress(dId, job.value, address),
       overlay: '提交中~',
-      send: () =>
-        surely(
-          changeJob('updateTradeDistributeDelivery', {
-            deliveryId: job.value.TradeDistributeDelivery?.deliveryId ?? '',
-            receiverAddress: text,
-            receiverLat: Number(place.latitude),
-            receiverLng: Number(place.longitude),
-            dId,
-          }),
-          async () => sameCode((await readJob(dId)).TradeDistributeDelivery?.receiverAddress, text) && done,
-        ),
       then: () => (moved.value = { text, at: place }),
     })
   }

@@ -11,10 +11,10 @@ export const trackPoint = { departure: 2, arrival: 3, finish: 4 } as const
 export type TrackPointType = (typeof trackPoint)[keyof typeof trackPoint]
 
 /** Where the user is; nothing when that can't be found out, which the user is told. */
-export const getLocation = locate
+const getLocation = locate
 
 /** Notes where a job changed its state. Nobody waits for the answer; only a refusal is told. */
-export function recordCoordinate(job: { dId: string; orderId?: string }, place: CurrentPlace, tpType: TrackPointType) {
+function recordCoordinate(job: { dId: string; orderId?: string }, place: CurrentPlace, tpType: TrackPointType) {
   const { longitude, latitude } = txMapToBdMap(place.longitude, place.latitude)
   const note = changeJob('saveDistributeOrderTrackPositioning', {
     userType: jobCaller().user_type,
@@ -29,4 +29,15 @@ export function recordCoordinate(job: { dId: string; orderId?: string }, place: 
     tpDistrict: place.district,
   })
   void askQuietly(note, showRefusal)
+}
+
+/** The track point of one step: its place is taken before the step goes out, and noted once the step is made. */
+export function trackPointOf(tpType: TrackPointType) {
+  let place: CurrentPlace | undefined
+  return {
+    /** False without a place: the step is then not sent. */
+    take: async () => Boolean((place = await getLocation())),
+    /** A step that went out before a reload has lost its place. */
+    record: (dId: string, orderId?: string) => place && recordCoordinate({ dId, orderId }, place, tpType),
+  }
 }

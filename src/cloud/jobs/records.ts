@@ -118,8 +118,7 @@ export interface OrderRescue {
   imgPayment?: string
   imgBattery?: string
   imgOther?: string
-  imgOtherarr?: string[]
-  [field: string]: any
+  [field: string]: string | number | null | undefined
 }
 
 /** One job in full. */
@@ -151,7 +150,7 @@ export interface DistributeOrderDetail {
     sdSkuCount?: string | number
   }[]
   orderRefundPayment?: string | number
-  hhdOrder?: Record<string, any> | null
+  hhdOrder?: Record<string, string | number | null> | null
   hhdGoods?: { fgk_goods_sku?: string; fgk_goods_name?: string }[]
   settlementOrder?: { soShipType?: string | number; soShipPrice?: string | number; sxbtPrice?: string | number } | null
   tradeOrderDistribution?: { shopName?: string; shopPhone?: string; installPhoto?: string[] } | null

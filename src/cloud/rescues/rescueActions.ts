@@ -1,4 +1,4 @@
-import { serverTime } from '@/common/appUtils'
+import { serverTime } from '@/common/dates'
 import { isOneOf, sameCode } from '@/common/codes'
 import type { JobCaller } from '@/cloud/jobs/caller'
 import type { DistributeOrder, JobHolder } from '@/cloud/jobs/records'

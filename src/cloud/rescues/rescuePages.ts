@@ -1,36 +1,41 @@
-import { globalData } from '@/app/globalData'
+import type { Navigation } from '@/app/page'
 import { writeQuery } from '@/app/registry'
-import { openPage } from '@/app/stack'
 import { showDialog } from '@/app/ui'
 import { addresses } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { openWebPage } from '@/common/webPage'
 import { jobCaller } from '@/cloud/jobs/caller'
+import { picktab } from '@/cloud/jobs/picktab'
 
 // What these pages do to the job, the list must show when the user is back: "9" lets it load its tab anew.
 
-function openServerPage(file: string, query: Record<string, unknown>) {
-  globalData.picktab = '9'
+function openServerPage(page: Navigation, file: string, query: Record<string, unknown>) {
+  picktab.set('9')
   const fields = writeQuery({ vlm: 1, jyd: 1, ...query, dOptSystem: 2 })
-  openWebPage(`${addresses.serverUrl}app/delivery/${file}?${fields}`)
+  openWebPage(page, `${addresses.serverUrl}app/delivery/${file}?${fields}`)
 }
 
 /** The order server's own page hands the rescue to a shop. */
-export function openTransfer(dId: string) {
+export function openTransfer(page: Navigation, dId: string) {
   const { userId, dealerId } = jobCaller()
-  openServerPage('delivery.zds.jsp', { dId, userId, dealerId })
+  openServerPage(page, 'delivery.zds.jsp', { dId, userId, dealerId })
 }
 
 /** The order server's own page assigns the rescue to a person, who may be the user. */
-export function openAssignment(dId: string) {
+export function openAssignment(page: Navigation, dId: string) {
   const { userId, dealerId } = jobCaller()
-  openServerPage('delivery.psy.jsp', { isMini: 1, dId, userid: userId, dealerid: dealerId })
+  openServerPage(page, 'delivery.psy.jsp', { isMini: 1, dId, userid: userId, dealerid: dealerId })
 }
 
 /** The way to the car: asked about first, unless the rescuer is already on it. */
-export async function openRescueStart(dId: string, dStatus: string | undefined, query: Record<string, unknown> = {}) {
+export async function openRescueStart(
+  page: Navigation,
+  dId: string,
+  dStatus: string | undefined,
+  query: Record<string, unknown> = {},
+) {
   const text = '确认后该订单即救援中，需尽快完成救援服务，确定执行该操作？'
   if (!sameCode(dStatus, 60) && !(await showDialog({ title: '温馨提示', text }))) return
-  globalData.picktab = '9'
-  openPage('/cloud/pages/rescueList/rescueStart', { ...query, dId })
+  picktab.set('9')
+  page.openPage('/cloud/pages/rescueList/rescueStart', { ...query, dId })
 }

@@ -1,6 +1,6 @@
 import { orderFile } from '@/common/backend'
 import { joinedPhotos } from '@/cloud/jobs/photos'
-import type { PhotoPlace } from '@/cloud/jobs/photoSlots'
+import type { PhotoPlace } from '@/components/photoSlots'
 import type { OrderRescue } from '@/cloud/jobs/records'
 
 /** The photos that prove a rescue, in the order in which they are asked for and shown. */
@@ -22,8 +22,8 @@ export const batteryPhotos: PhotoPlace[] = [
 /** Places for what else is worth showing; their ids travel together. */
 export const otherPhotos: PhotoPlace[] = ['img7', 'img8', 'img9'].map(name => ({ name, label: '其他补充' }))
 
-function shown(rescue: OrderRescue, photos: PhotoPlace[], others: string | undefined) {
-  const proofs = photos.map(({ name, label }) => ({ src: orderFile(rescue[name]), label }))
+function shown(rescue: OrderRescue, photos: PhotoPlace[], others: unknown) {
+  const proofs = photos.map(({ name, label }) => ({ src: orderFile(rescue[name] ?? ''), label }))
   return [...proofs.filter(({ src }) => src), ...joinedPhotos(others, '其他补充')]
 }
 

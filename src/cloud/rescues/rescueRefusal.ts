@@ -1,11 +1,13 @@
-import { ref, shallowRef } from 'vue'
+import { ref } from 'vue'
 import { showToast } from '@/app/ui'
 import type { Action } from '@/common/action'
-import { accepted, type OrderServerReply } from '@/common/backend'
 import { isOneOf, sameCode } from '@/common/codes'
+import { quietly } from '@/common/quietly'
+import { listIn, type Refusal } from '@/common/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
-import { callJobs, refuseJob } from '@/cloud/jobs/calls'
+import { refuseJob, type HeldJob } from '@/cloud/jobs/calls'
 import type { RescueOptionLists } from '@/cloud/jobs/records'
+import { readReasons } from './calls'
 import { leaveTrail } from './trail'
 
 /** The reasons that a rescue can be refused or cancelled for: they change with how far it is. */
@@ -17,13 +19,13 @@ export function reasonsFor(lists: RescueOptionLists, dStatus: string | undefined
       : sameCode(dStatus, 65)
         ? 'RESCUE_CANCLE_OPT4'
         : 'RESCUE_CANCLE_OPT2'
-  return (lists[name] ?? []).map(reason => reason.d_name)
+  return listIn(lists[name]).map(reason => reason.d_name)
 }
 
 interface RefusalSteps {
   /** After a success; the sheet is closed by then, and the job has left the trail. */
   then(): unknown
-  refused?(reply: OrderServerReply): unknown
+  refused?(refusal: Refusal): unknown
   leaves?: boolean
   /** The pages on the road send the account's own code for who refuses. */
   ownCode?: boolean
@@ -34,22 +36,18 @@ export function useRescueRefusal(action: Action, { then, refused, leaves, ownCod
   const tkshow = ref(false)
   const title = ref('')
   const jdyy = ref<string[]>([])
-  const jdlist = shallowRef<RescueOptionLists>()
-  let job: { dId: string; dStatus?: string }
+  let jdlist: RescueOptionLists | undefined
+  let job: HeldJob
 
-  async function load() {
-    const reply = await callJobs<RescueOptionLists>('queryRescueOptionList')
-    jdlist.value = accepted(reply) ? (reply.biz.data ?? {}) : undefined
-    return reply
-  }
-  void load()
+  const load = async () => (jdlist = await readReasons())
+  void quietly(load())
 
-  async function doReject(dId: string, dStatus: string | undefined, verb: string) {
-    if (!jdlist.value) await action.run({ overlay: '加载中~', send: load })
-    if (!jdlist.value) return
-    job = { dId, dStatus }
+  /** `dStatus` chooses the reasons. */
+  async function doReject(refusedJob: HeldJob, verb: string, dStatus = refusedJob.dStatus) {
+    if (action.running.value || !(jdlist || (await action.read({ overlay: '加载中~', load })))) return
+    job = refusedJob
     title.value = `${verb}原因：`
-    jdyy.value = reasonsFor(jdlist.value, dStatus, jobCaller().userType)
+    jdyy.value = reasonsFor(jdlist ?? {}, dStatus, jobCaller().userType)
     if (jdyy.value.length) tkshow.value = true
     else showToast('暂无可选项')
   }
@@ -57,21 +55,16 @@ export function useRescueRefusal(action: Action, { then, refused, leaves, ownCod
   function tojd({ reason, remark }: { reason: string; remark: string }) {
     const { userType, user_type } = jobCaller()
     const byStaff = ownCode ? !sameCode(user_type, 1) : userType === 2
+    const fields = { reason, refuseReason: reason, refuseRmark: remark, userType: ownCode ? user_type : userType }
     const { dId, dStatus } = job
     return action.run({
+      ...refuseJob(job, byStaff, fields),
       overlay: '提交中~',
       leaves,
       refused,
-      send: () =>
-        refuseJob(dId, byStaff, {
-          reason,
-          refuseReason: reason,
-          refuseRmark: remark,
-          userType: ownCode ? user_type : userType,
-        }),
       then() {
         tkshow.value = false
-        if (sameCode(dStatus, 60)) void leaveTrail(dId)
+        if (sameCode(dStatus, 60)) leaveTrail(dId)
         return then()
       },
     })

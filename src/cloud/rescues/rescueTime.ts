@@ -1,8 +1,8 @@
 import { reactive, ref } from 'vue'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
-import { serverTime } from '@/common/appUtils'
-import { changeJob, done, readJob, surely } from '@/cloud/jobs/calls'
+import { serverTime } from '@/common/dates'
+import { setServiceTime } from './calls'
 
 interface WheelOption {
   text: string
@@ -68,14 +68,8 @@ export function useServiceTime(show: (dId: string, time: string) => void) {
     const { dId, before } = job
     show(dId, serviceTime)
     saving.add(dId)
-    const taken = await useAction().run({
-      send: () =>
-        surely(
-          changeJob('updateServiceTime', { serviceTime, dId }),
-          async () =>
-            serverTime((await readJob(dId)).tradeDistributeInfo?.dServiceTime) === serverTime(serviceTime) && done,
-        ),
-    })
+    // An action of its own, since the time of one row need not wait for that of another.
+    const taken = await useAction().run(setServiceTime(dId, before, serviceTime))
     saving.delete(dId)
     start.value = taken ? undefined : serviceTime
     // Meanwhile the page may have loaded anew and show what held before.

@@ -1,10 +1,16 @@
-import { splitCodes } from '@/common/codes'
-import { askQuietly } from '@/common/quietly'
+import { watch } from 'vue'
+import { sameCode, splitCodes } from '@/common/codes'
+import { defineHandOver } from '@/common/handOver'
+import { askQuietly, quietly } from '@/common/quietly'
 import { onSessionEnd } from '@/common/session/current'
 import { jobCaller } from '@/cloud/jobs/caller'
-import { callJobs } from '@/cloud/jobs/calls'
+import { hasReached, isMine, readHolder, type HeldJob } from '@/cloud/jobs/calls'
+import type { Job } from '@/cloud/jobs/job'
+import type { JobHolder } from '@/cloud/jobs/records'
+import { isHeld } from '@/cloud/jobs/states'
 import { watchPosition, type Point } from '@/platform/location'
 import { storage } from '@/platform/storage'
+import { postPosition } from './calls'
 
 /**
  * While the user has rescues on the road, the order server learns where the phone is. The trail belongs to the app, not
@@ -64,21 +70,49 @@ function follow(jobs: string[], post = upData) {
   listener = ({ latitude, longitude }) => post(latitude, longitude, list)
 }
 
-/** A job has departed; the position updates run by then. */
+/** The job whose departure or arrival went out, until it is known where it stands. */
+export const movingRescue = defineHandOver<string>('movingRescue', { kept: true })
+const settle = (dId: string) => movingRescue.get() === dId && movingRescue.clear()
+
+/** A job has departed. */
 export function joinTrail(dId: string) {
+  settle(dId)
   const jobs = [...new Set([...onTheRoad(), dId])]
   storage.set(storedAt(), jobs.join(','))
   follow(jobs)
+  void startPositions()
   // A phone that stands still tells nothing new: the trail begins where the rescuer departs.
   if (latest) listener?.(latest)
 }
 
 /** A job has left the road. After an arrival, `upadd` tells every position of the jobs that are still on it. */
-export async function leaveTrail(dId: string, post = upData) {
+export function leaveTrail(dId: string, post = upData) {
+  settle(dId)
   const jobs = onTheRoad().filter(job => job !== dId)
   storage.set(storedAt(), jobs.join(','))
-  if (!jobs.length) stopPositions()
-  else if (await startPositions()) follow(jobs, post)
+  if (!jobs.length) return stopPositions()
+  follow(jobs, post)
+  void startPositions()
+}
+
+/** Brings the trail into line with a job that was read: the answer to its departure or arrival may have been lost. */
+function followRead(dId: string, job: JobHolder | undefined) {
+  if (!job?.dStatus) return
+  settle(dId)
+  if (!onTheRoad().includes(dId)) {
+    if (sameCode(job.dStatus, 60) && isMine(job) && !isHeld(job)) joinTrail(dId)
+  } else if (!hasReached(job, 60)) leaveTrail(dId)
+  else if (!stopWatch) joinTrail(dId)
+}
+
+/** For the pages of one rescue. */
+export const useTrail = (dId: string, { info }: Job) => void watch(info, job => followRead(dId, job))
+
+/** For the rows of the list. A job that has moved on stands on another tab, so it is read by itself. */
+export function followRows(rows: HeldJob[]) {
+  for (const row of rows) followRead(String(row.dId), row)
+  const dId = movingRescue.get()
+  if (dId) void quietly(readHolder(dId)).then(job => followRead(dId, job))
 }
 
 /** Passes a position on when the last one is long enough ago, whichever job or page it was for. */
@@ -93,5 +127,5 @@ export function upData(latitude: number, longitude: number, list: string) {
 /** Posts one position; nobody waits for the answer. */
 export function upadd(latitude: number, longitude: number, list: string) {
   if (!latitude) return
-  void askQuietly(callJobs('rescueDistributeTrail', { dId: list, lng: longitude, lat: latitude }))
+  void askQuietly(postPosition(list, longitude, latitude))
 }

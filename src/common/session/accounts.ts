@@ -1,8 +1,9 @@
 import { globalData } from '@/app/globalData'
 import { requests } from '@/common/backend'
-import { NetworkError } from '@/platform/http'
+import { askQuietly } from '@/common/quietly'
+import { dataOf } from '@/common/reply'
 import { storage } from '@/platform/storage'
-import { accountsOf, roleOf, sameSession } from './current'
+import { accountsOf, keepRecyclingSession, roleOf, sameSession } from './current'
 import { getFwgcsList, getMenuList, getYwyList } from './menus'
 import type {
   AccountChoice,
@@ -16,8 +17,13 @@ import type {
 function takeBattery(account: BatteryAccount) {
   globalData.userList = account
   globalData.userCompanyId = account.userCompanyId
-  globalData.addBatteryArr = []
   requests.setToken(account.token)
+}
+
+/** The whole session of a party of the recycling log-in; the former one has been emptied. */
+export function takeRecyclingAccount(account: BatteryAccount) {
+  takeBattery(account)
+  keepRecyclingSession(account)
 }
 
 function takePartner(account: PartnerAccount) {
@@ -31,16 +37,12 @@ export async function takeSales(account: SalesAccount | undefined) {
   if (!account) return
   globalData.userListSFA = account
   storage.set('userList', account)
-  const current = sameSession()
-  try {
-    const { data } = await requests.doPostSfa<SalesUserDetail>('/login/userInfo', { userId: account.userId })
-    if (!current()) return
-    globalData.getUser = data
-    globalData.listSub = data?.listSub
-    globalData.listParent = data?.listParent
-  } catch (error) {
-    if (!(error instanceof NetworkError)) throw error
-  }
+  const reply = await askQuietly(requests.doPostSfa<SalesUserDetail>('/login/userInfo', { userId: account.userId }))
+  if (!reply) return
+  const data = dataOf(reply)
+  globalData.getUser = data
+  globalData.listSub = data?.listSub
+  globalData.listParent = data?.listParent
 }
 
 /** Copies the platform accounts out of the log-in reply. The promise is that of the sales record. */
@@ -60,7 +62,6 @@ export function takeManager(reply: LoginReply) {
   globalData.loginUserSysPlatform = { ...reply, user }
   globalData.userList = user
   globalData.userCompanyId = user.userCompanyId
-  globalData.addBatteryArr = []
   requests.setToken(reply.token)
 }
 

@@ -60,6 +60,8 @@ async function askAreas() {
   }
   if (!Array.isArray(rows)) throw new NetworkError(url)
   const tree = buildTree(rows)
+  // An empty answer must neither replace a good tree nor be cached for good.
+  if (!tree.length) return storedAreas() ?? []
   storage.set(storedKey, tree)
   return tree
 }
@@ -67,7 +69,7 @@ async function askAreas() {
 /** The stored tree, or nothing before it has ever come. */
 const storedAreas = () => storage.getRecord<AreaNode[]>(storedKey)
 
-/** The area tree, from storage where it stands there; pages that need a fresh one forget it first. */
+/** The area tree, from storage where it stands there. */
 export async function getAreaData(): Promise<AreaNode[]>
 export async function getAreaData(id: number | string): Promise<AreaNode | undefined>
 export async function getAreaData(id?: number | string) {
@@ -75,7 +77,9 @@ export async function getAreaData(id?: number | string) {
   return id === undefined ? tree : findNode(tree, id)
 }
 
-export const forgetAreas = () => storage.remove(storedKey)
+/** Asks for a fresh tree in the background and gives it, or nothing; the stored one serves until it has come. */
+export const refreshAreas = () =>
+  loadAreas().catch(error => void (error instanceof NetworkError || console.error(error)))
 
 const pickNodes = (nodes: AreaNode[], levels: number): PickAreaNode[] =>
   nodes.map(({ label, value, children }) => ({
@@ -84,14 +88,13 @@ const pickNodes = (nodes: AreaNode[], levels: number): PickAreaNode[] =>
     ...(children?.length && levels > 1 && { children: pickNodes(children, levels - 1) }),
   }))
 
-/** The pickers' tree: complete at once when it is stored, otherwise filled in place when it has come. */
-export function getPickAreaData(): PickAreaNode[] {
-  const stored = storedAreas()
-  const list = shallowReactive<PickAreaNode[]>(stored ? pickNodes(stored, 3) : [])
-  if (!stored)
-    loadAreas().then(
-      tree => list.push(...pickNodes(tree, 3)),
-      error => error instanceof NetworkError || console.error(error),
-    )
+/**
+ * The pickers' tree: complete at once when it is stored, otherwise filled in place when it has come. With `fresh` a
+ * stored one is asked for anew too, and replaced in place.
+ */
+export function getPickAreaData({ fresh = false } = {}): PickAreaNode[] {
+  const list = shallowReactive(pickNodes(storedAreas() ?? [], 3))
+  if (fresh || !list.length)
+    void refreshAreas().then(tree => tree && list.splice(0, list.length, ...pickNodes(tree, 3)))
   return list
 }

@@ -1,15 +1,20 @@
 import { globalData, resetGlobalData } from '@/app/globalData'
-import { accepted, requests, type Fields } from '@/common/backend'
+import { pageAt, type PageAddress } from '@/app/registry'
+import { requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
-import { NetworkError } from '@/platform/http'
+import { clearHandOvers } from '@/common/handOver'
+import { forgetOtherUser } from '@/common/userStorage'
 import { storage, tabStorage } from '@/platform/storage'
-import type { AccountChoice, LoginReply, PlatformAccountMap, QordaAccount } from './records'
+import type { AccountChoice, BatteryAccount, LoginReply, PlatformAccountMap, QordaAccount } from './records'
 
 /** The session as the tab keeps it over a reload: the reply as it was received, and the account that was chosen. */
-export interface KeptSession {
+export interface MainSession {
   reply: LoginReply
   choice?: AccountChoice
 }
+
+/** A party of the recycling log-in has its recycling account alone. */
+export type KeptSession = MainSession | { battery: BatteryAccount }
 
 const keptKey = 'session'
 const wantedKey = 'wanted'
@@ -25,36 +30,41 @@ export function sameSession() {
   return () => mine === serial
 }
 
-/** Leaves nothing of the former user: accounts, records, menus, tokens and cookie. */
+/** Leaves nothing of the former user: accounts, records, menus, hand-overs, tokens and cookie. */
 export function emptySession() {
   for (const end of enders) end()
   serial++
   tabStorage.remove(keptKey, wantedKey)
   storage.remove('userList')
   requests.clearSalesCookie()
+  clearHandOvers()
   resetGlobalData()
-}
-
-/** Asks for a session. One that belongs to nobody is no answer. */
-export async function askSession(path: 'appUserService/login' | 'appUserService/chooseUser', fields: Fields) {
-  const reply = await requests.doPostRecycle(path, fields)
-  if (accepted(reply) && !reply.data?.user) throw new NetworkError(path)
-  return reply
 }
 
 export function keepSession(reply: LoginReply, choice?: AccountChoice) {
   globalData.loginUserSysPlatform = reply
+  forgetOtherUser()
   tabStorage.set(keptKey, { reply, choice } satisfies KeptSession)
 }
 
-export function keptSession() {
-  const kept = tabStorage.getRecord<KeptSession>(keptKey)
-  return kept?.reply?.user ? kept : undefined
+export function keepRecyclingSession(battery: BatteryAccount) {
+  forgetOtherUser()
+  tabStorage.set(keptKey, { battery } satisfies KeptSession)
 }
 
+export function keptSession(): KeptSession | undefined {
+  const { reply, choice, battery } =
+    tabStorage.getRecord<Partial<MainSession> & { battery?: BatteryAccount }>(keptKey) ?? {}
+  if (reply?.user) return { reply, choice }
+  return battery?.userId ? { battery } : undefined
+}
+
+/** Whether anybody is logged in, by the main log-in or the recycling chain's. */
+export const hasSession = () => Boolean(globalData.loginUserSysPlatform ?? globalData.userList)
+
 /** The page that was asked for before anybody had logged in: where the next log-in leads. */
-export const wantPage = (target: string) => tabStorage.set(wantedKey, target)
-export const wantedPage = () => tabStorage.getText(wantedKey)
+export const wantPage = (target: PageAddress) => tabStorage.set(wantedKey, target)
+export const wantedPage = () => pageAt(tabStorage.getText(wantedKey))
 
 /** The accounts of a log-in; a single role's session has none. */
 export function accountsOf(reply: LoginReply | undefined): PlatformAccountMap {

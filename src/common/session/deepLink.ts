@@ -1,42 +1,45 @@
 import { globalData } from '@/app/globalData'
-import { writeQuery, type PageQuery } from '@/app/registry'
+import { writeQuery, type PageAddress, type PageQuery } from '@/app/registry'
 import { settings } from '@/app/settings'
-import { restartAt, topPage, type Page } from '@/app/stack'
+import { restartAt, topPage, type Page, type QueryValues } from '@/app/stack'
 import { showToast } from '@/app/ui'
-import { accepted, addresses, messageOf, requests, type BackendReply } from '@/common/backend'
+import { addresses, callSales, requests } from '@/common/backend'
 import { isOneOf, sameCode } from '@/common/codes'
+import { detuserId, readMaster } from '@/common/masterRecord'
+import { buyerPage, sellerPage } from '@/common/outOrderPages'
 import { pause } from '@/common/pause'
-import { NetworkError } from '@/platform/http'
+import { quietly } from '@/common/quietly'
+import { codeOf, dataOf, messageOf, Refusal } from '@/common/reply'
+import { noteDetailUrl } from '@/common/webPage'
 import { storage } from '@/platform/storage'
 import { takeRole } from './accounts'
-import { accountsOf, askSession, emptySession, keepSession, sameSession } from './current'
+import { chooseUser, logIn } from './calls'
+import { accountsOf, emptySession, keepSession, sameSession } from './current'
 import { entryPage, landingPage } from './home'
 import type { AccountChoice, BaseUserRecord, LoginReply } from './records'
-import { getUserStatus } from './userStatus'
+import { getUserStatus, readUserStatus } from './userStatus'
 
 /**
  * Logs in with the link's number and leads to the record that the link names, unless the user has left the door by
- * then. Gives the message of a refusal.
+ * then. Gives the message for an account that is locked; throws when a request was refused or lost.
  */
 export async function openLink(door: Page): Promise<string | undefined> {
   const link = door.query
   const { mobile = '' } = link
   const isHere = () => door === topPage()
-  const fields = { phone: mobile, code: settings.deepLinkCode, loginToken: '' }
-  const reply = await askSession('appUserService/login', fields)
+  const found = await logIn({ phone: mobile, code: settings.deepLinkCode, loginToken: '' })
   if (!isHere()) return
-  if (isOneOf(reply.status, 200, 201)) storage.set('mobile', mobile)
-  if (isOneOf(reply.status, 200)) return setUp(reply.data, link)
-  if (!isOneOf(reply.status, 201)) return messageOf(reply)
+  storage.set('mobile', mobile)
+  if (!Array.isArray(found)) return setUp(found, link)
 
   // Of several accounts of this type the first is meant: two set-ups would overwrite each other.
-  const choice = (reply.data as AccountChoice[] | undefined)?.find(({ userType }) => userType === link.userType)
-  if (!choice) return messageOf(reply)
-  const chosen = await askSession('appUserService/chooseUser', { userId: choice.userId })
-  if (!isHere()) return
-  if (isOneOf(chosen.status, 200)) return setUp(chosen.data, link, choice)
-  void getUserStatus(choice.userId)
-  return messageOf(chosen)
+  const choice = found.find(({ userType }) => userType === link.userType)
+  if (!choice) return
+  const chosen = await chooseUser(choice.userId).catch(error => {
+    if (error instanceof Refusal && isHere()) void getUserStatus(choice.userId)
+    throw error
+  })
+  if (isHere()) return setUp(chosen, link, choice)
 }
 
 /** Sets the session up without refusing any role, and opens the link's page a moment later. */
@@ -46,7 +49,9 @@ async function setUp(reply: LoginReply, link: PageQuery, choice?: AccountChoice)
     : '您的账号因使用异常被锁定，具体原因请咨询当地业务经理'
   emptySession()
   const current = sameSession()
-  const record = getUserStatus(choice?.userId ?? reply.user.userId)
+  const record = readUserStatus(choice?.userId ?? reply.user.userId)
+  // Only some links wait for it.
+  void quietly(record)
   storage.set('loginTokenPartner', reply.loginToken ?? '')
   keepSession(reply, choice)
   if (isOneOf(reply.userStatus, -3)) return locked
@@ -66,47 +71,40 @@ async function setUp(reply: LoginReply, link: PageQuery, choice?: AccountChoice)
 
   const page = topPage()
   const goal = await goalOf(link, record)
-  if (!goal || typeof goal === 'string') return goal
-  if (current() && page === topPage()) restartAt(...goal)
+  if (goal && current() && page === topPage()) restartAt(...goal)
 }
 
-/** A page with its query, or the message of a record that refused. A link without a page has neither. */
-type Goal = [page: string, query?: Record<string, unknown>] | string | undefined
+/** A page with its query; some links have none. */
+type Goal = [page: PageAddress, query?: QueryValues] | undefined
 
 /** The old-battery order of a link, by the type of its reader. */
 function oldBatteryOrder(link: PageQuery): Goal {
-  const { outId, outRecycleId: creditUserId, outRecycleNetworkId: recycleFactoryId } = link
-  const fromCentre = link.sysPlatform === 'SCZX'
-  const [transferPoint, sale] = ['/recycle/pages/JZZYDSale/orderDet', '/recycle/pages/batterySale/saleOrderDetail']
-  if (link.userType === 'FWS') {
-    if (fromCentre && sameCode(globalData.loginUserSysPlatform?.userIsJzzyd, 1))
-      return [transferPoint, { outId, creditUserId, recycleFactoryId }]
-    return [sale, { orderType: 'rk', scan: 1, outId, creditUserId, recycleFactoryId }]
-  }
-  if (link.userType !== 'ZDS') return
-  if (fromCentre && link.outRecycleNetworkType === 'JZZYD') return [transferPoint, { outId }]
-  return [sale, link.outStatus === '15' ? { outId, nochange: 1 } : { outId }]
+  if (link.userType === 'FWS') return buyerPage(link, sameCode(globalData.loginUserSysPlatform?.userIsJzzyd, 1))
+  if (link.userType === 'ZDS') return sellerPage(link)
 }
 
 /** Whether a job of the order cloud is a delivery or a rescue; the backend asks for the user's record number. */
-async function cloudJob({ dId, zdPhone }: PageQuery, record: Promise<BackendReply | undefined>): Promise<Goal> {
+async function cloudJob({ dId, zdPhone }: PageQuery, record: Promise<BaseUserRecord | undefined>): Promise<Goal> {
   const checked = await record
-  if (!checked) throw new NetworkError('appUserService/queryBaseUserInfoById')
-  if (!globalData.baseUserInfo) return messageOf(checked)
-  const { userRecordNo } = globalData.baseUserInfo
-  const reply = await requests.doGiftRequest('userIntegralService/checkOrder', { userRecordNo, dId }, 'GET')
-  if (isOneOf(reply.status, 500)) {
+  if (!checked) return
+  const { userRecordNo } = checked
+  const reply = await requests.doGiftRequest<{ urlType?: number | string }>(
+    'userIntegralService/checkOrder',
+    { userRecordNo, dId },
+    'GET',
+  )
+  if (sameCode(codeOf(reply), 500)) {
     showToast(messageOf(reply))
     await pause(1000)
     return [entryPage]
   }
-  if (!accepted(reply)) return messageOf(reply)
-  if (sameCode(reply.data?.urlType, 7)) return ['/cloud/pages/DistributionList/Distrlidet', { dId, zdPhone }]
-  if (sameCode(reply.data?.urlType, 8)) return ['/cloud/pages/rescueList/rescueDet', { dId }]
+  const urlType = dataOf(reply)?.urlType
+  if (sameCode(urlType, 7)) return ['/cloud/pages/DistributionList/Distrlidet', { dId, zdPhone }]
+  if (sameCode(urlType, 8)) return ['/cloud/pages/rescueList/rescueDet', { dId }]
 }
 
 /** Where a link leads. */
-async function goalOf(link: PageQuery, record: Promise<BackendReply | undefined>): Promise<Goal> {
+async function goalOf(link: PageQuery, record: Promise<BaseUserRecord | undefined>): Promise<Goal> {
   const ownId = globalData.loginUserSysPlatform?.user.userId
   switch (link.urlType) {
     case '1':
@@ -117,14 +115,12 @@ async function goalOf(link: PageQuery, record: Promise<BackendReply | undefined>
       return oldBatteryOrder(link)
     case '5':
       if (link.userType !== 'FWS') return ['/pages/login/regtext', { nopass: true, baseUserInfo: ownId, zdsbj: true }]
-      globalData.detuserId = ownId
+      detuserId.set(ownId)
       return ['/jsIndex/pages/zdsList/zdsSH', { onlysee: true, fwsbj: true }]
     case '6': {
       const { userId, userAuditStatus: status } = link
-      globalData.detuserId = userId
-      const reply = await requests.doPostRecycle<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId })
-      if (!accepted(reply)) return messageOf(reply)
-      const passes = sameCode(reply.data?.userAuditStatus, 1)
+      detuserId.set(userId)
+      const passes = sameCode((await readMaster(userId))?.userAuditStatus, 1)
       return passes ? ['/jsIndex/pages/zdsList/zdsSH', { userId }] : ['/cloud/pages/zdsList/zdsDet', { status, userId }]
     }
     case '7':
@@ -134,14 +130,15 @@ async function goalOf(link: PageQuery, record: Promise<BackendReply | undefined>
     case '10': {
       const { userid, dId, dealerStatus, dealerid } = link
       const query = writeQuery({ userid, userType: 1, dId, dealerStatus, dealerid })
-      globalData.noteDetailUrl = `${addresses.serverUrl}app/delivery/delivery.c.sh.jxs.detail.jsp?${query}`
+      noteDetailUrl.set(`${addresses.serverUrl}app/delivery/delivery.c.sh.jxs.detail.jsp?${query}`)
       return ['/sfa/pages/note/noteH5']
     }
     case '12': {
       const { jointNo } = link
-      const reply = await requests.doPostSfa('jointPolicy/getJointPolicyOrderInfo', { jointNo })
-      if (!sameCode(reply.data?.code, 0)) return messageOf(reply) || reply.data?.msg
-      const detects = sameCode(reply.data.body?.jointStatus, 1)
+      const reply = await callSales<{ jointStatus?: number | string }>('jointPolicy/getJointPolicyOrderInfo', {
+        jointNo,
+      })
+      const detects = sameCode(dataOf(reply)?.jointStatus, 1)
       return [`/cloud/pages/joint-guarantee/${detects ? 'detection' : 'orderDetail'}`, { jointNo, home: 'no' }]
     }
     case '13':

@@ -1,7 +1,8 @@
 import { globalData } from '@/app/globalData'
-import { writeQuery } from '@/app/registry'
+import { withQuery, type PageAddress } from '@/app/registry'
 import { restartAt, setFirstPage } from '@/app/stack'
 import { accountsOf, roleOf } from './current'
+import { partyOf } from './parties'
 
 export const loginPage = '/pages/login/login'
 export const entryPage = '/pages/login/index'
@@ -11,12 +12,12 @@ export const roleHome = '/home/pages/newHome'
 
 /** The report orders of a factory employee's factory. */
 export const factoryPage = (userType = '', factoryId = '', userId = '') =>
-  '/recycle/pages/tabBar/batterySale/batterySaleSCZX?' + writeQuery({ type: userType, factoryId, userId })
+  withQuery('/recycle/pages/tabBar/batterySale/batterySaleSCZX', { type: userType, factoryId, userId })
 
 /** Where the role of a session begins. An employee keeps its own, also while its employer stands as the user. */
-export function firstPage(reply = globalData.loginUserSysPlatform) {
+export function firstPage(reply = globalData.loginUserSysPlatform): PageAddress {
   const user = reply?.YGuser ?? reply?.user
-  if (!user) return entryPage
+  if (!user) return globalData.userList ? partyOf().firstPage : entryPage
   const { userType, wxOpenId, userId } = user
   if (userType === 'KQDK_XSZL' || userType === 'KQDK_RS') return myCentre
   if (roleOf(reply) === 'HSGC-YG') return factoryPage(userType, wxOpenId, userId)
@@ -31,6 +32,9 @@ export function goHome() {
   const first = firstPage()
   restartAt(first === landingPage || first === myCentre ? entryPage : first)
 }
+
+/** Where "返回首页" leads: the role home, which a party of the recycling log-in does not have. */
+export const homePage = (): PageAddress => (globalData.loginUserSysPlatform ? roleHome : firstPage())
 
 /** Tells the frame where "back" leads from a single page. */
 export const installHome = () => setFirstPage(firstPage, roleHome)

@@ -1,6 +1,7 @@
+import type { PageAddress } from '@/app/registry'
 import { restartAt } from '@/app/stack'
 import { clearUi, showToast } from '@/app/ui'
-import { forgetDrafts } from '@/common/draft'
+import { forgetUserStorage } from '@/common/userStorage'
 import { storage } from '@/platform/storage'
 import { emptySession, sameSession } from './current'
 import { entryPage, loginPage } from './home'
@@ -11,12 +12,12 @@ const userKeys = ['goodsKeyWord', 'wxname', 'wxphone']
 /** Ends the session and leaves the user where it is; the search history and the like go too unless `keepUser`. */
 export function forgetSession({ keepUser = false } = {}) {
   storage.remove(...sessionKeys, ...(keepUser ? [] : userKeys))
-  forgetDrafts()
+  forgetUserStorage()
   emptySession()
 }
 
 /** Closes whatever the former session had opened, and starts again. */
-function startAgain(page: string) {
+function startAgain(page: PageAddress) {
   clearUi()
   restartAt(page)
 }

@@ -1,4 +1,5 @@
-import { picture } from '@/common/pictures'
+import type { PageAddress } from '@/app/registry'
+import { picture, type PictureName } from '@/common/pictures'
 
 /** A box of the home page or of the "my" centre. */
 export interface MenuEntry {
@@ -19,7 +20,7 @@ export interface MenuEntry {
 
 /** An entry of the bottom bar. */
 export interface TabEntry {
-  page: string
+  page: PageAddress
   text: string
   icon: string
   icon1: string
@@ -31,7 +32,32 @@ export type MenuTable = Record<string, MenuEntry>
 
 type Row = [title1: string, page: string, title2?: string]
 
-const boxPicture = (tag: string) => picture('menu-' + tag.toLowerCase())
+/** A box shows the drawing named after its tag, but for these, which borrow another box's. */
+const borrowed: Record<string, PictureName> = {
+  ZDSMJD: 'menu-fwsmjd',
+  XDCPS: 'menu-psdd',
+  PSSHD: 'menu-shd',
+  FWSSJD: 'menu-sjd',
+  ZDSSJD: 'menu-sjd',
+  ZDSYJHX: 'menu-fwsyjhx',
+  ZDSMJDD: 'menu-fwsmjdd',
+  ZDSSJDD: 'menu-fwssjdd',
+  HSJGJZZYD: 'menu-hsjg',
+  SHLB: 'menu-shd',
+  ZBKTJZD: 'menu-zbktjfws',
+  ZBKTJYWJL: 'menu-zbktjfws',
+  ZDSCDBX: 'menu-fwscdbx',
+  ZDSWDDD: 'menu-fwswddd',
+  ZDSLBDJC: 'menu-fwslbdjc',
+  FBHSJG: 'menu-hsjg',
+  FQBBYWJL: 'menu-fwsfqbb',
+  XDCKYWJL: 'menu-xdck',
+  CGDDYWJL: 'menu-cgdd',
+  SHDDYWJL: 'menu-shd',
+  SPJJYWJL: 'menu-spjj',
+}
+
+const boxPicture = (tag: string) => picture(borrowed[tag] ?? (`menu-${tag.toLowerCase()}` as PictureName))
 
 function table(rows: Record<string, Row>, fields: (tag: string, row: Row) => Partial<MenuEntry>): MenuTable {
   return Object.fromEntries(
@@ -206,7 +232,7 @@ export const orderCloud = table(
 export const certifiedShop: MenuEntry = {
   title1: '认证店管理',
   page: '/cloud/pages/psH5/rzd-admin',
-  imgSrc: picture('renzhengdian.webp'),
+  imgSrc: picture('renzhengdian'),
   tohtml: false,
 }
 
@@ -220,17 +246,17 @@ export const commonBoxes: MenuTable = {
   ...orderCloud,
 }
 
-function tab(page: string, text: string, active: string, inactive: string): TabEntry {
+export function tab(page: PageAddress, text: string, active: PictureName, inactive: PictureName): TabEntry {
   const [icon1, icon2] = [picture(active), picture(inactive)]
   return { page, text, icon1, icon2, icon: icon2, active: false }
 }
 
 export const tabs: Record<string, TabEntry> = {
-  NEWSY: tab('/home/pages/newHome', '首页', '1.png', '01.png'),
-  ZDS: tab('/pages/zdsList/index', '终端商', 'fzimg.png', 'fz0.png'),
-  FXS: tab('/partner/pages/fxsList/fxsList', '分销商', 'fzimg.png', 'fz0.png'),
-  WD: tab('/sfa/pages/myCenter/myCenter', '我的', '3.png', '03.png'),
-  NOTE: tab('/sfa/pages/note/index', '消息', '4.png', '04.png'),
+  NEWSY: tab('/home/pages/newHome', '首页', '1', '01'),
+  ZDS: tab('/pages/zdsList/index', '终端商', 'fzimg', 'fz0'),
+  FXS: tab('/partner/pages/fxsList/fxsList', '分销商', 'fzimg', 'fz0'),
+  WD: tab('/sfa/pages/myCenter/myCenter', '我的', '3', '03'),
+  NOTE: tab('/sfa/pages/note/index', '消息', '4', '04'),
 }
 
 /** The bar as a fresh home page shows it: the first tab lit. */

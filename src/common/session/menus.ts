@@ -1,8 +1,9 @@
 import { globalData } from '@/app/globalData'
 import { requests } from '@/common/backend'
 import { isOneOf, sameCode } from '@/common/codes'
-import { askDictionary, businessByProvince } from '@/common/dictionary'
-import { askQuietly } from '@/common/quietly'
+import { readBusinessByProvince } from '@/common/dictionary'
+import { askQuietly, quietly } from '@/common/quietly'
+import { dataOf, rowsOf } from '@/common/reply'
 import { accountsOf, isUsable, roleOf, sameSession } from './current'
 import {
   afterSale,
@@ -33,8 +34,8 @@ declare module '@/app/globalData' {
     userProvince?: string
     /** The user's cities take part in the warranty-card campaign; the matching city's row. */
     hasnum?: boolean
-    zbkcityobj?: Record<string, any>
-    actMap?: Record<string, any>
+    zbkcityobj?: Record<string, unknown>
+    actMap?: Record<string, unknown>
     popupdchd?: boolean
     /** Audit states of the two certified-shop applications, 1 approved. */
     authAuditStatus?: number | string
@@ -66,7 +67,7 @@ const campaignEnd = new Date(2021, 9, 3).getTime()
 
 /** The businesses that each province has. A dictionary that can't be read sets nothing. */
 async function askBusiness(use: (provinces: Record<string, string>) => void) {
-  const provinces = businessByProvince(await askQuietly(askDictionary('SALE_BUSINESS')))
+  const provinces = await quietly(readBusinessByProvince())
   if (provinces) use(provinces)
 }
 
@@ -76,7 +77,7 @@ async function askCampaign(keepCity: boolean) {
   const reply = await askQuietly(
     requests.doPostRecycle<{ city_name: string }[]>('outOrderAppController/queryWarrantyActInfo'),
   )
-  const city = Array.isArray(reply?.data) && reply.data.find(row => row.city_name && cities.includes(row.city_name))
+  const city = reply && rowsOf(reply).find(row => row.city_name && cities.includes(row.city_name))
   if (!city) return
   globalData.hasnum = true
   if (keepCity) globalData.zbkcityobj = city
@@ -85,8 +86,9 @@ async function askCampaign(keepCity: boolean) {
 /** Reads the campaigns and certified-shop states of a provider or shop; without an answer the menus go on without. */
 async function readMasterRecord(userId: string, userType: string) {
   const reply = await askQuietly(requests.doPost3<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId }))
-  if (!reply?.data) return
-  const { ldAuthAuditStatus, authAuditStatus, actMap } = reply.data
+  const record = reply && dataOf(reply)
+  if (!record) return
+  const { ldAuthAuditStatus, authAuditStatus, actMap } = record
   globalData.ldAuthAuditStatus = ldAuthAuditStatus
   if (userType === 'ZDS') globalData.authAuditStatus = authAuditStatus
   if (actMap && Object.keys(actMap).length) {

@@ -35,12 +35,12 @@ export interface SessionUser {
   userIcon?: string
   isJh?: number | string
   kqdk?: unknown
-  kqUser?: { userId: string; [field: string]: any }
+  kqUser?: { userId: string; [field: string]: unknown }
   pRecordName?: string
   /** Added when a manager's session is set up. */
   userCompanyId?: string
   sysPlatform?: string
-  [field: string]: any
+  [field: string]: unknown
 }
 
 /** The recycling platform's account. */
@@ -57,14 +57,14 @@ export interface BatteryAccount {
   dealerNcNo?: string
   cityId?: string
   cityName?: string
-  [field: string]: any
+  [field: string]: unknown
 }
 
 export interface SalesAccount {
   userId: string
   userRecordId?: string
   userType?: string
-  [field: string]: any
+  [field: string]: unknown
 }
 
 /** The points and member platform's account. */
@@ -76,7 +76,7 @@ export interface PartnerAccount {
   w_id?: string
   d_id?: string
   dAreaId?: string
-  [field: string]: any
+  [field: string]: unknown
 }
 
 /** The order-cloud dealer account. */
@@ -99,7 +99,7 @@ export interface QordaAccount {
   provinceName?: string
   cityName?: string
   districtName?: string
-  [field: string]: any
+  [field: string]: unknown
 }
 
 export interface PlatformAccountMap {
@@ -140,7 +140,7 @@ export interface LoginReply {
   customerCityIds?: string
   ywjlMap?: { user_mobile?: string; user_nick_name?: string }
   cyMenu?: ServerMenuTag[]
-  [field: string]: any
+  [field: string]: unknown
 }
 
 /** One of the accounts that share a phone number. */
@@ -160,9 +160,9 @@ export interface SalesUserDetail {
   manager_mobile?: string
   manager_area?: string
   dealer_contact_mobile?: string
-  listSub?: Record<string, any>[]
-  listParent?: Record<string, any>[]
-  [field: string]: any
+  listSub?: Record<string, unknown>[]
+  listParent?: Record<string, unknown>[]
+  [field: string]: unknown
 }
 
 export interface CreditLineSummary {
@@ -193,13 +193,15 @@ export interface BaseUserRecord {
   multiAreaBrand?: string
   isYdJxs?: number
   userDealerNcNo?: string
+  userDealerNcName?: string
+  customerCityName?: string
   userDoorImgId?: number | string
   userDoorAuditStatus?: number | string
   userLicenseImgId?: number | string
   userLicenseAuditStatus?: number | string
   authAuditStatus?: number | string
   ldAuthAuditStatus?: number | string
-  actMap?: Record<string, any>
+  actMap?: Record<string, unknown>
   edMap?: CreditLineSummary
   isED?: unknown
   streetQY?: string
@@ -207,8 +209,8 @@ export interface BaseUserRecord {
   outOrderImg?: string
   isSign?: string
   giftNum?: number
-  giftMap?: Record<string, any>
-  [field: string]: any
+  giftMap?: Record<string, unknown>
+  [field: string]: unknown
 }
 
 declare module '@/app/globalData' {
@@ -216,15 +218,13 @@ declare module '@/app/globalData' {
     loginUserSysPlatform?: LoginReply
     /** An employee is at work for its employer. */
     userYg?: boolean
-    pickUserList?: AccountChoice[]
     userList?: BatteryAccount | SessionUser
     userCompanyId?: string
-    addBatteryArr?: Record<string, any>[]
     userobj?: PartnerAccount
     userListSFA?: SalesAccount
     getUser?: SalesUserDetail
-    listSub?: Record<string, any>[]
-    listParent?: Record<string, any>[]
+    listSub?: Record<string, unknown>[]
+    listParent?: Record<string, unknown>[]
     /** The active order-cloud account; an empty record while there is none. */
     userInfo?: Partial<QordaAccount>
     baseUserInfo?: BaseUserRecord
@@ -232,7 +232,5 @@ declare module '@/app/globalData' {
     /** The factory employee's id and its factory's name. */
     userIds?: string
     factoryNames?: string
-    /** The shop or user whose record the next page shows. */
-    detuserId?: string
   }
 }

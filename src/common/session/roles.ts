@@ -26,7 +26,8 @@ export const hasPartner = (session: LoginReply | undefined = running()) => Boole
 export const isEmployee = () => Boolean(globalData.userYg)
 
 /** Who is really at work: the employee, or the user itself. */
-export const actingUserId = () => (isEmployee() && running()?.YGuser?.userId) || sessionUser()?.userId || ''
+export const actingUserId = () =>
+  (isEmployee() && running()?.YGuser?.userId) || sessionUser()?.userId || globalData.userList?.userId || ''
 
 /** "PF" wholesale or "LS" retail, by the sales backend's record where the log-in did not say. */
 export const saleChannel = () => globalData.loginUserType || globalData.getUser?.dealer_type || ''

@@ -1,8 +1,10 @@
 import { globalData } from '@/app/globalData'
-import { openPage, restartAt, topPage, type Page } from '@/app/stack'
+import type { PageAddress } from '@/app/registry'
+import { openPage, restartAt, topPage, whenOnTop, type Page } from '@/app/stack'
 import { showLoading, showToast } from '@/app/ui'
 import { requests } from '@/common/backend'
 import { isOneOf } from '@/common/codes'
+import { defineHandOver } from '@/common/handOver'
 import { pause } from '@/common/pause'
 import { askQuietly } from '@/common/quietly'
 import { storage } from '@/platform/storage'
@@ -35,10 +37,12 @@ export function refuse(message: string, kind: Door['kind']) {
   showToast(message, { mask: true })
 }
 
+export const pickUserList = defineHandOver<AccountChoice[]>('pickUserList')
+
 /** Several accounts share the phone number: the user picks one. */
-export function openChoice(accounts: AccountChoice[], link: SharedLink) {
-  globalData.pickUserList = accounts
-  openPage('/pages/login/pickUser', linkQuery(link, 'ticket'))
+function openChoice(accounts: AccountChoice[], { page, link }: Door) {
+  pickUserList.set(accounts)
+  whenOnTop(page, () => openPage('/pages/login/pickUser', linkQuery(link, 'ticket')))
 }
 
 /** Lets the sales backend send its messages to this phone. */
@@ -55,7 +59,10 @@ async function registerPush(reply: LoginReply, asked?: Promise<void>) {
 }
 
 /** The campaign page that a link asks for, as target and query. */
-function campaign({ user, userClass }: LoginReply, link: SharedLink): [string, Record<string, string>] | undefined {
+function campaign(
+  { user, userClass }: LoginReply,
+  link: SharedLink,
+): [PageAddress, Record<string, string>] | undefined {
   const { path, ticketId, ticketUserId, ticketUserName, yjhxType, yjhxId, yjhxUserId } = link
   if (path === 'ticket')
     return ['/activity/karstoTicket/share', { path, id: ticketId, userId: ticketUserId, userName: ticketUserName }]
@@ -74,17 +81,18 @@ function openCampaign(reply: LoginReply, link: SharedLink) {
     void takeAccounts(reply)
     void getMenuList(reply.menu)
   } else if (link.path !== 'ticket') void takeSales(accountsOf(reply).sfa)
-  return restartAt(...target)
+  restartAt(...target)
+  return true
 }
 
 /** Where an account that is not approved goes on. */
 function openState({ userStatus }: LoginReply, kind: Door['kind']) {
-  if (isOneOf(userStatus, -1, -2)) return openPage('/pages/login/regtext', { nopass: 'true' })
-  if (isOneOf(userStatus, 1)) return openPage('/pages/login/subvue')
-  if (!isOneOf(userStatus, -3)) return false
-  showToast(
-    kind === 'phone' ? '您的账号因使用异常被锁定，具体原因请咨询当地业务经理' : '您的档案信息被锁定, 请联系资料审核员',
-  )
+  const locked =
+    kind === 'phone' ? '您的账号因使用异常被锁定，具体原因请咨询当地业务经理' : '您的档案信息被锁定, 请联系资料审核员'
+  if (isOneOf(userStatus, -1, -2)) openPage('/pages/login/regtext', { nopass: 'true' })
+  else if (isOneOf(userStatus, 1)) openPage('/pages/login/subvue')
+  else if (isOneOf(userStatus, -3)) showToast(locked)
+  else return false
   return true
 }
 
@@ -102,7 +110,7 @@ async function openChosenRole(reply: LoginReply, { page, choice }: Door) {
 }
 
 /** Leads to the delivery landing, or to the page that was asked for before the log-in. */
-function land(reply: LoginReply, { kind }: Door, wanted: string) {
+function land(reply: LoginReply, { kind }: Door, wanted?: PageAddress) {
   if (!accountsOf(reply).qorda) return refuse(noCloud, kind)
   if (kind === 'choice') {
     takeChannel()
@@ -113,10 +121,11 @@ function land(reply: LoginReply, { kind }: Door, wanted: string) {
 }
 
 /**
- * Sets the session up from a log-in reply and leads the user to where it goes on: a campaign page, the registration,
- * the delivery landing, or back out again.
+ * Sets the session up from a log-in reply and leads the user to where it goes on: the account choice, a campaign page,
+ * the registration, the delivery landing, or back out again.
  */
-export async function setUpSession(reply: LoginReply, door: Door) {
+export async function setUpSession(reply: LoginReply | AccountChoice[], door: Door) {
+  if (Array.isArray(reply)) return openChoice(reply, door)
   const { kind, page, link, choice } = door
   const role = roleOf(reply)
   const wanted = wantedPage()
@@ -131,7 +140,8 @@ export async function setUpSession(reply: LoginReply, door: Door) {
   const openAttendance = () => {
     if (!isOneOf(reply.user.userType, 'KQDK_XSZL', 'KQDK_RS')) return false
     globalData.userYg = false
-    return restartAt(wanted || myCentre)
+    restartAt(wanted || myCentre)
+    return true
   }
   // The phone log-in sends attendance roles on before any campaign.
   if (kind === 'phone' && openAttendance()) return

@@ -1,30 +1,27 @@
 import { globalData } from '@/app/globalData'
-import { requests, type BackendReply } from '@/common/backend'
 import { sameCode } from '@/common/codes'
-import { NetworkError } from '@/platform/http'
+import { readMaster } from '@/common/masterRecord'
+import { quietly } from '@/common/quietly'
 import { roleOf, sameSession } from './current'
 import { signOut } from './logout'
-import type { BaseUserRecord } from './records'
 
 /**
  * Reads the user's master record anew, the employee's own while it acts for its employer, and signs out whoever is
- * locked or no longer registered. Without an answer the session goes on. Gives the answer.
+ * locked or no longer registered. Throws when the read was refused or lost.
  */
-export async function getUserStatus(userId?: string): Promise<BackendReply | undefined> {
+export async function readUserStatus(userId?: string) {
+  // A party of the recycling log-in has no master record.
+  if (!userId && !globalData.loginUserSysPlatform) return
   const current = sameSession()
   const employee = globalData.userYg ? globalData.loginUserSysPlatform?.YGuser : undefined
-  try {
-    const reply = await requests.doPostRecycle<BaseUserRecord | '' | null>('appUserService/queryBaseUserInfoById', {
-      userId: employee?.userId ?? userId,
-    })
-    const { status, data } = reply
-    if (!current() || !sameCode(status, 200)) return reply
-    globalData.baseUserInfo = data || undefined
-    if (data) {
-      if (sameCode(data.userStatus, -1)) signOut('当前用户已锁定')
-    } else if (roleOf(globalData.loginUserSysPlatform) !== 'YWJL') signOut('当前用户已注销')
-    return reply
-  } catch (error) {
-    if (!(error instanceof NetworkError)) throw error
-  }
+  const record = await readMaster(employee?.userId ?? userId)
+  if (!current()) return
+  globalData.baseUserInfo = record
+  if (record) {
+    if (sameCode(record.userStatus, -1)) signOut('当前用户已锁定')
+  } else if (roleOf(globalData.loginUserSysPlatform) !== 'YWJL') signOut('当前用户已注销')
+  return record
 }
+
+/** The same as a side read: without an answer the session goes on. */
+export const getUserStatus = (userId?: string) => quietly(readUserStatus(userId))

@@ -1,6 +1,7 @@
 import { showToast } from '@/app/ui'
 import type { UploadReply } from '@/common/backend'
 import { loadImage } from '@/platform/canvas'
+import { localAddress, releaseAddress } from '@/platform/files'
 import { openPart } from '@/platform/parts/openPart'
 
 /**
@@ -8,12 +9,12 @@ import { openPart } from '@/platform/parts/openPart'
  * or nothing when the user went back without one.
  */
 export async function cropPhoto(photo: File): Promise<UploadReply | undefined> {
-  const address = URL.createObjectURL(photo)
+  const address = localAddress(photo)
   try {
     const picture = await loadImage(address).catch(() => undefined)
     if (picture) return await openPart<UploadReply>(() => import('./SquareCropper.vue'), { picture })
     showToast('照片无法打开，请换一张')
   } finally {
-    URL.revokeObjectURL(address)
+    releaseAddress(address)
   }
 }

@@ -1,4 +1,4 @@
-import { exportCanvas } from '@/platform/canvas'
+import { createCanvas, exportCanvas } from '@/platform/canvas'
 
 /**
  * How a picture lies under the square frame. Lengths count in sides of the frame, from its middle; with `zoom` 1 the
@@ -45,8 +45,7 @@ export const turned = ({ x, y, zoom, turns }: View): View => ({ x: -y, y: x, zoo
 /** What the frame shows, as a square picture. */
 export function cut(picture: HTMLImageElement, { x, y, zoom, turns }: View, side = 500) {
   const { naturalWidth: width, naturalHeight: height } = picture
-  const canvas = document.createElement('canvas')
-  canvas.width = canvas.height = side
+  const canvas = createCanvas(side, side)
   const pen = canvas.getContext('2d')!
   pen.imageSmoothingQuality = 'high'
   pen.translate(side * (0.5 + x), side * (0.5 + y))

@@ -1,8 +1,11 @@
-import { picture } from '@/common/pictures'
+import { withQuery, type PageAddress } from '@/app/registry'
+import { picture, type PictureName } from '@/common/pictures'
 import { topRow, type MenuEntry } from '@/common/session/menuTable'
 
+const carSearch = 'app/carModels/carSearch.html'
+
 /** The boxes that the home brings along itself, whatever the server's menu says. */
-const box = (title1: string, title2: string, page: string, image: string): MenuEntry => ({
+const box = (title1: string, title2: string, page: PageAddress | typeof carSearch, image: PictureName): MenuEntry => ({
   title1,
   title2,
   page,
@@ -11,13 +14,13 @@ const box = (title1: string, title2: string, page: string, image: string): MenuE
 
 export const hyCenList = [
   box('积分商城', '商城兑好礼', '/jsIndex/pages/home/index', 'jssc'),
-  box('积分抽奖', '限时抽大奖', '/jsIndex/pages/jfcj', 'jfxj'),
+  box('积分抽奖', '限时抽大奖', '/jsIndex/pages/jfcj', 'menu-cjdd'),
   box('积分明细', '积分兑大奖', '/jsIndex/pages/integral/index', 'jfmx'),
 ]
 
 const providers = box('服务商列表', '服务商', '/customerVisit/pages/FWS/list', 'guanli')
-const shops = box('终端商列表', '终端商管理', '/customerVisit/pages/ZDS/list', 'zds')
-const visits = box('拜访记录', '一键新增', '/customerVisit/pages/list?type=YWJL', 'baifang')
+const shops = box('终端商列表', '终端商管理', '/customerVisit/pages/ZDS/list', 'menu-xjzds')
+const visits = box('拜访记录', '一键新增', withQuery('/customerVisit/pages/list', { type: 'YWJL' }), 'baifang')
 
 /** "辖区用户管理" of the manager. */
 export const yhgList = [
@@ -30,7 +33,7 @@ export const yhgList = [
   box('品牌一条街', '重点终端布局', '/activity/shalong/ywjl', 'shalong'),
 ]
 
-const repBoxes = [providers, shops, visits, box('车型适配', '查询车型适配数据', 'app/carModels/carSearch.html', 'cxsp')]
+const repBoxes = [providers, shops, visits, box('车型适配', '查询车型适配数据', carSearch, 'menu-cxsp')]
 const meetingBoxes = [
   box('会销活动', '记录会销情况', '/customerVisit/pages/YWY/marketable/marketable-list', 'hxhd'),
   box('周报', '工作周汇报', '/customerVisit/pages/weekly/weeklyList', 'zhoubao'),
@@ -45,13 +48,8 @@ export const fwgcsList = [
   box(
     '质量电池审核',
     '审核终端商/服务商提报的质量电池',
-    '/qualityBattery/pages/myOrder?type=orderAudit',
+    withQuery('/qualityBattery/pages/myOrder', { type: 'orderAudit' }),
     'battery-audit',
   ),
-  box(
-    '认证店售后培训',
-    '对全国联保认证店进行售后培训',
-    '/certificationShop/pages/rzdAfterSale/list',
-    'certification-shop',
-  ),
+  box('认证店售后培训', '对全国联保认证店进行售后培训', '/certificationShop/pages/rzdAfterSale/list', 'renzhengdian'),
 ]

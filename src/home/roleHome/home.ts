@@ -2,13 +2,12 @@ import { inject, provide, reactive, ref, shallowRef, watch, type InjectionKey } 
 import { globalData } from '@/app/globalData'
 import { openLayer } from '@/app/layers'
 import { usePage } from '@/app/page'
-import { openPage } from '@/app/stack'
-import { store } from '@/app/store'
 import { showToast } from '@/app/ui'
 import { dateFormat } from '@/common/appUtils'
 import { requests } from '@/common/backend'
 import { isOneOf, sameCode } from '@/common/codes'
-import { askQuietly } from '@/common/quietly'
+import { detuserId } from '@/common/masterRecord'
+import { quietly } from '@/common/quietly'
 import { accountsOf, sessionUser } from '@/common/session/current'
 import { getFwgcsList, getYwyList } from '@/common/session/menus'
 import type { BaseUserRecord } from '@/common/session/records'
@@ -17,11 +16,13 @@ import { getUserStatus } from '@/common/session/userStatus'
 import { tradeInStyles } from '@/common/tradeIn'
 import { getNetworkType } from '@/platform/network'
 import { storage } from '@/platform/storage'
+import { readBannersAndPopUps, readIsSZ } from './calls'
 import ChoiceDialog from './ChoiceDialog.vue'
 import { useFigures } from './figures'
 import { useMenus } from './menus'
 import { useNotices } from './notices'
-import { afterImage, afterLeaving, nothingOpen, opened, stillOpen, type BannerAndPopupInfo } from './popups'
+import { afterImage, afterLeaving, nothingOpen, opened, stillOpen } from './popups'
+import { activityInfo, batteryCodeList, edMap, isSZ, outOrderImg, saleDealerId } from './records'
 import { useScan } from './scan'
 import { useTargets } from './targets'
 
@@ -37,7 +38,7 @@ const isLockedOut = () => sameCode(sessionUser()?.isJh, 3) && storage.getText('h
 
 /** Everything behind the role home: what it loads, shows and keeps, and where its taps lead. */
 export function useRoleHome() {
-  const { page, onShow, onHide } = usePage()
+  const { page, onShow, onHide, openPage } = usePage()
   const figures = useFigures()
   const menus = useMenus(figures.badges)
   const notices = useNotices()
@@ -59,27 +60,20 @@ export function useRoleHome() {
 
   let answered = false
   async function queryUserBannerAndPopUp() {
-    const userId = sessionUser()?.userId
-    const reply = await askQuietly(
-      requests.doPost3<BannerAndPopupInfo>('appUserService/queryUserBannerAndPopUp', { userId }),
-    )
+    const came = await quietly(readBannersAndPopUps())
     // Without an answer the place that was kept for banners closes.
-    if (!reply) return void (bannerAndPopupInfo.value ??= {})
-    const came = reply.data ?? {}
+    if (!came) return void (bannerAndPopupInfo.value ??= {})
     // Only the first reply opens anything.
     if (answered) return void (open.value = stillOpen(open.value, came))
     answered = true
     bannerAndPopupInfo.value = globalData.bannerAndPopupInfo = came
     for (const { name } of came.bannerList ?? [])
-      if (name === 'Orvel' || name === 'ZV') globalData.activityInfo = tradeInStyles[`${name}以旧换新`]
+      if (name === 'Orvel' || name === 'ZV') activityInfo.set(tradeInStyles[`${name}以旧换新`])
     open.value = opened(came, viewer())
   }
 
   async function querySZ() {
-    const reply = await askQuietly(
-      requests.doPost3<boolean>('ydUserService/querySZ', { ywjlId: sessionUser()?.userId }),
-    )
-    if (reply) globalData.isSZ = reply.data
+    isSZ.set((await quietly(readIsSZ())) ?? isSZ.get())
   }
 
   function load() {
@@ -100,19 +94,19 @@ export function useRoleHome() {
 
   /** Hands the user's master record on to other areas, and counts what waits for the user. */
   function judgeHandle(record: BaseUserRecord) {
-    const { edMap, saleDealerId, outOrderImg } = record
-    Object.assign(globalData, { edMap, saleDealerId, outOrderImg })
-    store.getEdMap(edMap ?? {})
+    edMap.set(record.edMap || undefined)
+    saleDealerId.set(record.saleDealerId)
+    outOrderImg.set(record.outOrderImg)
     // The reminder of missing pictures leads to the user's own record.
-    if (!hasPictures(record)) globalData.detuserId = sessionUser()?.userId
-    void figures.queryOrderNum(saleDealerId)
-    void figures.queryQualityOrderNum(saleDealerId)
+    if (!hasPictures(record)) detuserId.set(sessionUser()?.userId)
+    figures.queryOrderNum(record.saleDealerId)
+    figures.queryQualityOrderNum(record.saleDealerId)
   }
 
   let asking = false
   /** Codes that were scanned into the stock and not saved are kept until the user gives them up. */
   async function notSavedHandle() {
-    if (asking || !globalData.batteryCodeList?.length) return
+    if (asking || !batteryCodeList.get()?.length) return
     asking = true
     const returns = await openLayer<boolean>(ChoiceDialog, {
       title: '提示',
@@ -122,17 +116,18 @@ export function useRoleHome() {
     })
     asking = false
     if (returns) openPage('/sfa/pages/uniqueCode/uniqueCode-list')
-    else if (returns === false) globalData.batteryCodeList = []
+    else if (returns === false) batteryCodeList.clear()
   }
 
-  function show(first: boolean) {
+  function show() {
     abnormal.value = isLockedOut()
     if (abnormal.value) return
     void notSavedHandle()
     clearInterval(globalData.myInterval)
     const record = globalData.baseUserInfo
     if (record) judgeHandle(record)
-    else if (!first) void getUserStatus(sessionUser()?.userId)
+    // The read of the log-in may have been lost.
+    else void getUserStatus(sessionUser()?.userId)
     void notices.getGGList()
     if (getNetworkType() === 'none') showToast('当前网络异常，请稍候再试')
     void queryUserBannerAndPopUp()

@@ -1,25 +1,18 @@
 import { globalData } from '@/app/globalData'
-import { goBack } from '@/app/stack'
-import { showDialog, showLoading, showToast } from '@/app/ui'
-import { networkText, showRefusal } from '@/common/action'
-import { requests } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { locate } from '@/common/place'
+import { usePage } from '@/app/page'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { isOneOf } from '@/common/codes'
+import { dateText, serverTime } from '@/common/dates'
+import { locate, type CurrentPlace } from '@/common/place'
+import { Refusal } from '@/common/reply'
 import { sessionUser } from '@/common/session/current'
 import { isEmployee } from '@/common/session/roles'
-import { NetworkError } from '@/platform/http'
-import { survey } from './steps'
+import { readUserStatus } from '@/common/session/userStatus'
+import { readHasAnswered, readMeeting } from './calls'
+import type { Meeting } from './records'
+import { survey, type OpenStep } from './steps'
 import { openStep } from './targets'
-
-interface Meeting {
-  ams_id: string
-  ams_lat: number | string
-  ams_lng: number | string
-  /** "YYYY-MM-DD hh:mm:ss". */
-  ams_start_time: string
-  ams_end_time: string
-  questionnaire_id: string
-}
 
 const farthest = 5
 const radians = (degrees: number | string) => (Number(degrees) * Math.PI) / 180
@@ -33,50 +26,56 @@ function space(lat1: number | string, lng1: number | string, lat2: number | stri
   return Math.round(distance * 10000) / 10000
 }
 
-/** Phones differ on dates with hyphens; with slashes all of them read them. */
-const slashed = (time?: string) => (time ?? '').replaceAll('-', '/')
-
-/** Opens the questionnaire of a sales meeting for those who are there. Gives what keeps the user out of it. */
-async function openMeeting(amsId: string): Promise<string | undefined> {
-  const here = await locate()
-  if (!here) return
-  const reply = await requests.doPost3<Meeting>('baseSettingRuleController/getActMeetingSaleInfo', { amsId })
-  if (!sameCode(reply.status, 1) || !reply.data) return void showRefusal(reply)
-  const { ams_id, ams_lat, ams_lng, ams_start_time, ams_end_time, questionnaire_id } = reply.data
+/** Why somebody who is here now can't fill in the meeting's questionnaire. */
+function hindranceOf({ ams_lat, ams_lng, ams_start_time: start, ams_end_time: end }: Meeting, here: CurrentPlace) {
   // A meeting without a readable place is nowhere near.
   if (!(space(here.latitude, here.longitude, ams_lat, ams_lng) <= farthest)) return '仅参加会销人员可填写调查问卷！'
-  const [start, end] = [slashed(ams_start_time), slashed(ams_end_time)]
   const now = Date.now()
-  if (!(now > new Date(start).getTime() && now < new Date(end).getTime()))
-    return `调查问卷填写时间是${start.slice(0, 16)}-${end.slice(0, 16)}`
-
-  const userRecordNo = globalData.baseUserInfo?.userRecordNo
-  const repeated = await requests.doPost3<{ flag?: number }>('baseSettingRuleController/checkAmsReSubmit', {
-    amsId,
-    questionnaireId: questionnaire_id,
-    userNo: userRecordNo,
-  })
-  if (!sameCode(repeated.status, 1)) showRefusal(repeated)
-  else if (sameCode(repeated.data?.flag, -1)) return '您已提交问卷调查！'
-  openStep(survey({ c: questionnaire_id, c2: ams_id }, userRecordNo, sessionUser()?.recordName))
+  if (now > serverTime(start) && now < serverTime(end)) return
+  return `调查问卷填写时间是${[start, end].map(time => dateText(time, 'YYYY/MM/DD HH:mm')).join('-')}`
 }
 
-async function showModel(text: string) {
-  if (await showDialog({ text, showCancel: false })) goBack()
-}
+/** Gives the way to a meeting's questionnaire, or what keeps the user out of it. */
+async function findSurvey(amsId: string): Promise<OpenStep | string | undefined> {
+  const here = await locate()
+  if (!here) return
+  const meeting = await readMeeting(amsId)
+  if (!meeting) return '未查询到该会销活动'
+  const hindrance = hindranceOf(meeting, here)
+  if (hindrance) return hindrance
 
-export async function getActMeetingSaleInfo(amsId: string) {
-  const userType = sessionUser()?.userType
-  if ((userType !== 'FWS' && userType !== 'ZDS') || isEmployee()) return showModel('仅服务商和终端商可填写该调查问卷！')
-  const close = showLoading('加载中')
-  let refusal: string | undefined
+  // The answers are filed under the record's number.
+  const record = globalData.baseUserInfo ?? (await readUserStatus(sessionUser()?.userId))
+  if (!record) return
+  const { ams_id, questionnaire_id: questionnaireId } = meeting
   try {
-    refusal = await openMeeting(amsId)
+    if (await readHasAnswered({ amsId, questionnaireId, userNo: record.userRecordNo })) return '您已提交问卷调查！'
   } catch (error) {
-    if (!(error instanceof NetworkError)) throw error
-    showToast(networkText)
-  } finally {
-    close()
+    // A refused check keeps nobody out.
+    if (!(error instanceof Refusal)) throw error
+    showToast(error.message)
   }
-  if (refusal) await showModel(refusal)
+  return survey({ c: questionnaireId, c2: ams_id }, record.userRecordNo, sessionUser()?.recordName)
+}
+
+/** Opens the questionnaire of a sales meeting for those who are there. */
+export function useMeeting() {
+  const page = usePage()
+  const lookUp = useAction()
+
+  async function showModel(text: string) {
+    if (await showDialog({ text, showCancel: false })) page.leave()
+  }
+
+  function getActMeetingSaleInfo(amsId: string) {
+    if (!isOneOf(sessionUser()?.userType, 'FWS', 'ZDS') || isEmployee())
+      return showModel('仅服务商和终端商可填写该调查问卷！')
+    return lookUp.read({
+      overlay: '加载中',
+      load: () => findSurvey(amsId),
+      then: found => (typeof found === 'string' ? showModel(found) : found && openStep(page, found)),
+    })
+  }
+
+  return { getActMeetingSaleInfo }
 }

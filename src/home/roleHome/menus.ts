@@ -1,7 +1,9 @@
 import { computed } from 'vue'
 import { globalData } from '@/app/globalData'
-import { sameCode } from '@/common/codes'
+import type { PagePath } from '@/app/registry'
+import { isSet, sameCode } from '@/common/codes'
 import { picture } from '@/common/pictures'
+import { listIn } from '@/common/reply'
 import type { MenuEntry } from '@/common/session/menuTable'
 import { isManager, layoutOf } from '@/common/session/roles'
 import { engineerTop } from './entries'
@@ -16,9 +18,9 @@ export interface MenuTab {
 const couponOrder: MenuEntry = {
   title1: '采购下单',
   title2: '采购下单',
-  page: '/sfa/pages/orderTrack/cgxd',
+  page: '/sfa/pages/orderTrack/cgxd' satisfies PagePath,
   menuTag: 'CGXD',
-  newImg: picture('psdd'),
+  newImg: picture('menu-psdd'),
 }
 
 const session = () => globalData.loginUserSysPlatform
@@ -38,7 +40,7 @@ export function useMenus(badges: { value: Record<string, number> }) {
   const qualityList = computed(() => globalData.qualityList ?? [])
   const newBetList = computed(() => {
     const record = globalData.baseUserInfo
-    const countsStock = !record || record.userDealerNcNo
+    const countsStock = !record || isSet(record.userDealerNcNo)
     return (globalData.newBetList ?? []).filter(({ title1 }) => countsStock || title1 !== '库存采集')
   })
   const recycleBoxList = computed(() => {
@@ -52,11 +54,14 @@ export function useMenus(badges: { value: Record<string, number> }) {
   )
 
   const tabList = computed<MenuTab[]>(() => {
-    const cyMenu = session()?.cyMenu ?? []
+    const cyMenu = listIn(session()?.cyMenu)
     const own: MenuTab[] = [
       { name: '常用', menuList: cyMenu.map(({ menu_tag }) => globalData.commonObj?.[menu_tag]) },
       { name: '网单', menuList: cloudList.value },
-      { name: '新电池', menuList: session()?.isRealYdSec ? [...newBetList.value, couponOrder] : newBetList.value },
+      {
+        name: '新电池',
+        menuList: isSet(session()?.isRealYdSec) ? [...newBetList.value, couponOrder] : newBetList.value,
+      },
       { name: '质量售后', menuList: qualityList.value },
       { name: '旧电回收', menuList: recycleBoxList.value },
       { name: '配套售后', menuList: afterSaleList.value },

@@ -1,5 +1,35 @@
+import { defineHandOver } from '@/common/handOver'
 import type { CreditLineSummary } from '@/common/session/records'
 import type { TradeInStyle } from '@/common/tradeIn'
+
+export interface Notice {
+  infoId: string
+  infoTitle: string
+}
+
+/** One of the points mall's goods. */
+export interface PointsGood {
+  goodsMainPhotoId?: string | number
+  goodsName?: string
+  goodsDiscountPrice?: number | string
+}
+
+/** A battery order, as far as its scanned code needs it. */
+export interface SalesOrder {
+  orderId?: string
+  supperId?: string
+  orderStatus?: number | string
+}
+
+export interface Meeting {
+  ams_id: string
+  ams_lat: number | string
+  ams_lng: number | string
+  /** "YYYY-MM-DD hh:mm:ss". */
+  ams_start_time: string
+  ams_end_time: string
+  questionnaire_id: string
+}
 
 /** The credit line from which a car owner is paid. */
 export interface CreditLineChoice {
@@ -14,23 +44,35 @@ export interface CreditLineChoice {
   ed3?: number | string
   /** The most that one order may cost. */
   dbxe?: number | string
-  [field: string]: any
 }
 
-/** What the role home hands to the pages of other areas. */
+/** A battery that was scanned into the stock and is not saved yet. */
+export interface StockInRow {
+  barCode: string
+}
+
+// What the role home shares with the pages of other areas. All are kept: after a reload those pages stand without it.
+
+/** The manager heads a province. */
+export const isSZ = defineHandOver<boolean>('isSZ', { kept: true })
+
+/** Copies from the user's master record. */
+export const edMap = defineHandOver<CreditLineSummary>('edMap', { kept: true })
+export const saleDealerId = defineHandOver<string>('saleDealerId', { kept: true })
+export const outOrderImg = defineHandOver<string>('outOrderImg', { kept: true })
+
+/** The purchase from a car owner reads it at every show. */
+export const recycleCZInfo = defineHandOver<CreditLineChoice>('recycleCZInfo', { kept: true })
+
+/** The look of the trade-in campaign that was opened last, and the name of its coupon reward. */
+export const activityInfo = defineHandOver<TradeInStyle>('activityInfo', { kept: true })
+export const activityName = defineHandOver<string>('activityName', { kept: true })
+
+/** The stock-in list fills it; the home asks before it is given up. */
+export const batteryCodeList = defineHandOver<StockInRow[]>('batteryCodeList', { kept: true })
+
 declare module '@/app/globalData' {
   interface GlobalData {
-    /** The manager heads a province. */
-    isSZ?: boolean
-    recycleCZInfo?: CreditLineChoice
-    /** The look of the trade-in campaign that was opened last, and the name of its coupon reward. */
-    activityInfo?: TradeInStyle
-    activityName?: string
-    edMap?: CreditLineSummary
-    saleDealerId?: string
-    outOrderImg?: string
-    /** Codes that were scanned into the stock and not saved yet. */
-    batteryCodeList?: Record<string, any>[]
     /** The answer clock of the city contest's quiz. */
     myInterval?: ReturnType<typeof setInterval>
   }

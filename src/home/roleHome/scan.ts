@@ -1,29 +1,32 @@
 import { globalData } from '@/app/globalData'
 import { openLayer } from '@/app/layers'
-import { openPage } from '@/app/stack'
+import { usePage } from '@/app/page'
+import { readQuery } from '@/app/registry'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
-import { requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { accountsOf, sessionUser } from '@/common/session/current'
 import { hasPartner, saleChannel } from '@/common/session/roles'
 import { useTaps } from '@/common/taps'
 import { scanCode } from '@/platform/scanner'
+import { answerTraining } from './calls'
 import ChoiceDialog from './ChoiceDialog.vue'
-import { getActMeetingSaleInfo } from './meeting'
+import { useMeeting } from './meeting'
 import { useOrderCodes } from './orderCodes'
 import { classify, type ScannedCode } from './scannedCode'
 
 /** "扫一扫": reads any code of the network and takes it to whoever deals with it. */
 export function useScan() {
+  const { openPage } = usePage()
+  const { getActMeetingSaleInfo } = useMeeting()
   const { openOrderCode } = useOrderCodes()
   const consent = useAction()
 
-  const scanOpinion = (isRefuse: 0 | 1, id: string) =>
+  const scanOpinion = (agreed: boolean, id: string) =>
     consent.run({
+      ...answerTraining(id, agreed),
       overlay: '加载中',
-      send: () => requests.doPost3('rzdAfterService/scanOpinion', { id, isRefuse }),
-      then: () => showToast(isRefuse ? '已同意' : '已拒绝'),
+      then: () => showToast(agreed ? '已同意' : '已拒绝'),
     })
 
   /** The trainer's code asks the shop whether the training was done. */
@@ -37,8 +40,7 @@ export function useScan() {
       confirmText: '同意',
       cancelText: '拒绝',
     })
-    // The backend's flag is 1 for consent.
-    if (agreed !== undefined) await scanOpinion(agreed ? 1 : 0, recordId)
+    if (agreed !== undefined) await scanOpinion(agreed, recordId)
   }
 
   function openCode(text: string) {
@@ -50,7 +52,8 @@ export function useScan() {
       case 'meeting':
         return getActMeetingSaleInfo(code.amsId)
       case 'battery':
-        return openPage('/home/pages/warranty_index?' + code.query, {
+        return openPage('/home/pages/warranty_index', {
+          ...readQuery(code.query),
           did: accountsOf(globalData.loginUserSysPlatform).partner?.wholesaleId,
           businessType: 3,
         })

@@ -1,13 +1,15 @@
-import { globalData, type GlobalData } from '@/app/globalData'
-import { writeQuery } from '@/app/registry'
+import { globalData } from '@/app/globalData'
+import { pageAt, withQuery, writeQuery, type PageAddress, type PagePath } from '@/app/registry'
 import { addresses } from '@/common/backend'
+import { isSet } from '@/common/codes'
 import { carModelPage, questionnairePage } from '@/common/makerAddresses'
 import { accountsOf, cloudAccount, sessionUser } from '@/common/session/current'
-import { landingPage } from '@/common/session/home'
+import { landingPage, roleHome } from '@/common/session/home'
 import { hasPartner, isEmployee, isManager } from '@/common/session/roles'
 import { tradeInStyles } from '@/common/tradeIn'
+import { cloudurl, httpUrl } from '@/common/webPage'
 import { storage } from '@/platform/storage'
-import type { CreditLineChoice } from './records'
+import { activityInfo, activityName, edMap, recycleCZInfo, type CreditLineChoice } from './records'
 
 /** What stands on the tapped box or banner, as far as its target depends on it. */
 export interface TargetEntry {
@@ -20,32 +22,46 @@ export interface TargetEntry {
 export type Step =
   | OpenStep
   | { first: 'scan' | 'lithium' | 'creditLine' | 'member' | 'noRight' }
-  | { first: 'supplier' | 'repair'; target: string }
+  | { first: 'supplier' | 'repair'; target?: PageAddress }
 
 export interface OpenStep {
-  open: string
-  hand?: Partial<GlobalData>
+  /** Nothing where the target names no page. */
+  open: PageAddress | undefined
+  /** Sets the hand-overs that the page reads. */
+  hand?(): void
 }
 
-const nowhere: Step = { open: '' }
-const ordering = '/sfa/pages/placeOrder/placeOrder'
-const recyclers = '/recycle/pages/batchDeliveryFWS/chooseRecyclers'
-const factories = '/recycle/pages/batchDeliveryFWS/chooseFactory'
-const zavCampaign = '/activity/ZAV/index'
-export const ownProfile = '/jsIndex/pages/zdsList/zdsSH'
+const nowhere: Step = { open: undefined }
+const ordering: PagePath = '/sfa/pages/placeOrder/placeOrder'
+const orderingV7: PagePath = '/sfa/pages/placeOrder/placeOrderV7'
+const recyclers: PagePath = '/recycle/pages/batchDeliveryFWS/chooseRecyclers'
+const factories: PagePath = '/recycle/pages/batchDeliveryFWS/chooseFactory'
+const zavCampaign: PagePath = '/activity/ZAV/index'
+const registration: PagePath = '/pages/login/regtext'
+const visits: PagePath = '/customerVisit/pages/list'
+export const ownProfile: PagePath = '/jsIndex/pages/zdsList/zdsSH'
 
-const webPage = (cloudurl: string): Step => ({ open: '/cloud/pages/psH5/psd', hand: { cloudurl } })
+/** Menus and banners come from the server: their paths may be relative to the home, or name no page at all. */
+const targetPage = (target?: string) => pageAt(target, roleHome.slice(1))
+
+const webPage = (address: string, host: PagePath = '/cloud/pages/psH5/psd'): Step => ({
+  open: host,
+  hand: () => cloudurl.set(address),
+})
 const carModels = () => webPage(carModelPage)
 
 /** A questionnaire of the form backend, which knows its visitor by the address. */
 export function survey(ids: { c: string; c2?: string }, wxphone?: string, wxname?: string): OpenStep {
   const query = writeQuery({ ...ids, wxNum: 111, openid: storage.getText('openid'), wxphone, wxname })
-  return { open: '/home/pages/webView', hand: { httpUrl: `${addresses.surveyUrl}applet/appletcapform.jsp?${query}` } }
+  return {
+    open: '/home/pages/webView',
+    hand: () => httpUrl.set(`${addresses.surveyUrl}applet/appletcapform.jsp?${query}`),
+  }
 }
 
 function promotionOrder(): Step {
   const userType = sessionUser()?.userType
-  if (userType === 'FWS') return { open: '/pages/zdsList/zdsList?dkxd=1' }
+  if (userType === 'FWS') return { open: withQuery('/pages/zdsList/zdsList', { dkxd: 1 }) }
   return userType === 'ZDS' ? { open: ordering } : nowhere
 }
 
@@ -55,12 +71,10 @@ function warrantyFigures(): Step {
   return webPage(`${addresses.serverUrl}app/electronicWarranty/warranty.statistics.sixmonth.jsp?${query}`)
 }
 
-const wallet = (): Step => ({
-  open: '/cloud/pages/psH5/index',
-  hand: {
-    cloudurl: `${addresses.serverUrl}app/wallet/wallet.index.jsp?${writeQuery({ dealerid: cloudAccount().d_id, pic_version_status: 1 })}`,
-  },
-})
+function wallet(): Step {
+  const query = writeQuery({ dealerid: cloudAccount().d_id, pic_version_status: 1 })
+  return webPage(`${addresses.serverUrl}app/wallet/wallet.index.jsp?${query}`, '/cloud/pages/psH5/index')
+}
 
 /** The targets of menus and banners that are no page paths. */
 const homeTargetKeys = new Map<string, () => Step>([
@@ -76,15 +90,15 @@ const homeTargetKeys = new Map<string, () => Step>([
   ['app/wallet/wallet.index.jsp', wallet],
 ])
 
-const openAt = (target = ''): Step => homeTargetKeys.get(target)?.() ?? { open: target }
+const openAt = (target = ''): Step => homeTargetKeys.get(target)?.() ?? { open: targetPage(target) }
 
 /** A provider whose credit line pays car owners says first from whom it buys. */
-const paysCarOwners = ({ edMap } = globalData) => Boolean(Number(edMap?.amount)) && edMap?.type === '支付到车主'
+const paysCarOwners = (credit = edMap.get()) => Boolean(Number(credit?.amount)) && credit?.type === '支付到车主'
 
 /** Buying from a car owner: with a single credit line there is nothing to choose. */
 export const buyFromCarOwner = (lines: CreditLineChoice[]): Step =>
   lines.length === 1
-    ? { open: '/recycle/pages/batchDeliveryFWS/recycleCZ', hand: { recycleCZInfo: lines[0] } }
+    ? { open: '/recycle/pages/batchDeliveryFWS/recycleCZ', hand: () => recycleCZInfo.set(lines[0]) }
     : { open: factories }
 
 /** Where a box of the menus, a button of the top row or a banner leads. */
@@ -93,35 +107,45 @@ export function stepOf(target = '', entry: TargetEntry = {}, creditLines: Credit
   if (entry.menuTag === 'LDJH') return { first: 'lithium' }
   if (isEmployee() && target === zavCampaign) return { first: 'noRight' }
   if (homeTargetKeys.has(target)) return openAt(target)
-  if (target === ordering + 'V7') return { first: 'supplier', target }
-  if (/sfa|index/.test(target) || isManager()) return { open: target }
+  const open = targetPage(target)
+  if (target === orderingV7) return { first: 'supplier', target: open }
+  if (/sfa|index/.test(target) || isManager()) return { open }
   if (target === recyclers && user?.userType === 'FWS' && paysCarOwners()) return { first: 'creditLine' }
-  if (target === recyclers) return { open: target }
+  if (target === recyclers) return { open }
   if (target === factories) return buyFromCarOwner(creditLines)
-  if (entry.name === 'Orvel' || entry.name === 'ZV') return { open: entry.path ?? '' }
+  if (entry.name === 'Orvel' || entry.name === 'ZV') return { open: targetPage(entry.path) }
   if (entry.name === '终端商调查问卷') return survey({ c: '4710137788470983' }, user?.userPhone, user?.recordName)
   if (target === landingPage) {
-    const signed = accountsOf(globalData.loginUserSysPlatform).qorda
-    return { open: isEmployee() || (signed && signed.d_qz_img) ? target : '/cloud/pages/deliver/agreementFWS' }
+    const account = accountsOf(globalData.loginUserSysPlatform).qorda
+    return { open: isEmployee() || (account && isSet(account.d_qz_img)) ? open : '/cloud/pages/deliver/agreementFWS' }
   }
   if (!target) return nowhere
   if (!hasPartner()) return { first: 'member' }
-  if (target.includes('batteryRepairs') && user?.userType === 'ZDS') return { first: 'repair', target }
-  return { open: target }
+  if (target.includes('batteryRepairs') && user?.userType === 'ZDS') return { first: 'repair', target: open }
+  return { open }
+}
+
+function campaignAt(path: string, name: string): Step {
+  if (name === '会员礼包') return { open: '/partner/pages/lbIndex/hylb' }
+  if (path === ownProfile) return { open: withQuery(ownProfile, { onlysee: true, fwsbj: true }) }
+  if (path === registration)
+    return { open: withQuery(registration, { nopass: true, baseUserInfo: sessionUser()?.userId, zdsbj: true }) }
+  return openAt(path)
 }
 
 /** Where a campaign card or a pop-up leads. */
 export function activityStep(path = '', name = ''): Step {
   if (isEmployee() && path === zavCampaign) return { first: 'noRight' }
-  const hand: Partial<GlobalData> = {}
-  if (tradeInStyles[name]) hand.activityInfo = tradeInStyles[name]
-  if (name === 'ZV以旧换新券奖励' || name === 'Karsto以旧换新券奖励') hand.activityName = name
-  if (name === '会员礼包') return { open: '/partner/pages/lbIndex/hylb', hand }
-  if (path === ownProfile) return { open: path + '?onlysee=true&fwsbj=true', hand }
-  if (path === '/pages/login/regtext')
-    return { open: `${path}?${writeQuery({ nopass: true, baseUserInfo: sessionUser()?.userId, zdsbj: true })}`, hand }
-  const step = openAt(path)
-  return 'open' in step ? { ...step, hand: { ...step.hand, ...hand } } : step
+  const step = campaignAt(path, name)
+  if (!('open' in step)) return step
+  return {
+    open: step.open,
+    hand() {
+      step.hand?.()
+      if (tradeInStyles[name]) activityInfo.set(tradeInStyles[name])
+      if (name === 'ZV以旧换新券奖励' || name === 'Karsto以旧换新券奖励') activityName.set(name)
+    },
+  }
 }
 
 /** Where a reminder or the second pop-up leads. */
@@ -129,6 +153,4 @@ export const urlStep = (path?: string): Step => openAt(path)
 
 /** Where a box of the reps leads: their visits are listed by the kind of rep. */
 export const repStep = (target: string): Step =>
-  target.includes('/customerVisit/pages/list')
-    ? { open: `/customerVisit/pages/list?${writeQuery({ type: sessionUser()?.userType })}` }
-    : openAt(target)
+  target.includes(visits) ? { open: withQuery(visits, { type: sessionUser()?.userType }) } : openAt(target)

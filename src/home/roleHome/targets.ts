@@ -1,28 +1,36 @@
-import { globalData } from '@/app/globalData'
-import { openPage } from '@/app/stack'
+import { usePage, type Navigation } from '@/app/page'
+import type { PageAddress } from '@/app/registry'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
-import { requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
+import { detuserId } from '@/common/masterRecord'
+import { startPurchase } from '@/common/purchase'
+import { codeOf, type Refusal } from '@/common/reply'
 import { sessionUser } from '@/common/session/current'
+import { readRepairers, readSupplier } from './calls'
 import { saveCheckLbtk, saveUserClickMenu } from './clicks'
 import type { CreditLineChoice } from './records'
 import { activityStep, ownProfile, repStep, stepOf, urlStep, type OpenStep, type Step, type TargetEntry } from './steps'
 
-/** Hands over what a page needs and opens it. A target that names no page opens nothing. */
-export function openStep({ open, hand }: OpenStep) {
-  Object.assign(globalData, hand)
+/** Hands over what a page needs and opens it. */
+export function openStep({ openPage }: Navigation, { open, hand }: OpenStep) {
+  if (!open) return
+  hand?.()
   // An order from the home is the user's own, and so is a profile, whatever shop the last one was of.
-  if (open.startsWith('/sfa/pages/placeOrder/')) globalData.zdsuserRecordId = ''
-  if (open.startsWith(ownProfile)) globalData.detuserId = sessionUser()?.userId
-  return openPage(open)
+  if (open.startsWith('/sfa/pages/placeOrder/')) startPurchase()
+  if (open.startsWith(ownProfile)) detuserId.set(sessionUser()?.userId)
+  openPage(open)
 }
 
 /** Offers the membership that a target needs. */
-async function noHy() {
+async function noHy({ openPage }: Navigation) {
   const text = '您还未注册Velmora会员，注册成功即可获得大额积分~'
-  if (await showDialog({ title: '提示', text, confirmText: '去注册' })) openPage('/pages/index/index')
+  if (await showDialog({ title: '提示', text, confirmText: '去注册' })) openPage('/partner/pages/index/index')
 }
+
+/** With the code -1 the backend tells a shop what it must see to first: that stays until it is read. */
+const tellNoRepair = ({ reply, message }: Refusal) =>
+  sameCode(codeOf(reply), -1) ? showDialog({ text: message, showCancel: false }) : showToast(message)
 
 /** What the page around does itself. */
 export interface TargetHome {
@@ -34,33 +42,23 @@ export interface TargetHome {
 
 /** Every tap of the role home that leads somewhere. */
 export function useTargets(home: TargetHome) {
+  const page = usePage()
   const check = useAction()
 
   /** The sales backend says first whether the user may go on. */
-  function checked(first: 'supplier' | 'repair', target: string) {
-    const go = () => openStep({ open: target })
-    if (first === 'supplier')
-      return check.run({
-        overlay: '加载中',
-        send: () => requests.doPostSfa('actOrder/getDistName', { userId: globalData.userListSFA?.userId }),
-        then: go,
-      })
-    return check.run({
-      overlay: '加载中',
-      send: () => requests.doRequest('/repairOrder/getFWSList', { zdsUserId: sessionUser()?.userId }, 'GET'),
-      then: ({ data }) => (sameCode(data?.code, -1) ? showDialog({ text: data.msg, showCancel: false }) : go()),
-    })
-  }
+  const checks = { supplier: { load: readSupplier }, repair: { load: readRepairers, refused: tellNoRepair } }
+  const checked = (first: keyof typeof checks, open?: PageAddress) =>
+    check.read({ ...checks[first], overlay: '加载中', then: () => openStep(page, { open }) })
 
   function take(step: Step) {
-    if ('open' in step) return void openStep(step)
+    if ('open' in step) return openStep(page, step)
     switch (step.first) {
       case 'scan':
         return home.scan()
       case 'noRight':
         return showToast('抱歉，您无查看此功能权限！')
       case 'member':
-        return void noHy()
+        return void noHy(page)
       case 'supplier':
       case 'repair':
         return void checked(step.first, step.target)
@@ -90,5 +88,6 @@ export function useTargets(home: TargetHome) {
       take(urlStep(path))
     },
     toYWYItem: (target: string) => take(repStep(target)),
+    toFwgcsPath: (target: string) => take(urlStep(target)),
   }
 }

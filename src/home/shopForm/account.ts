@@ -1,38 +1,25 @@
-import { showRefusal } from '@/common/action'
-import { accepted, requests, type BackendReply } from '@/common/backend'
-import { askDictionary, businessByProvince } from '@/common/dictionary'
+import { isSet } from '@/common/codes'
+import { readBusinessByProvince } from '@/common/dictionary'
+import { readMaster } from '@/common/masterRecord'
+import { quietly, unlessRefused } from '@/common/quietly'
 import type { BaseUserRecord } from '@/common/session/records'
-import { NetworkError } from '@/platform/http'
+import { readParts, setcode } from './calls'
 import { scopeChips } from './codes'
 import type { Shop, ShopForm } from './form'
 import { dealerIn, fillCloudDealer, isUnderReview } from './lookups'
-import type { FoundProvider, UserRecordParts } from './records'
+import type { UserRecordParts } from './records'
 
-export const askMaster = (userId: unknown) =>
-  requests.doPostRecycle<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId })
-
-/** What each platform knows of an account. */
-export const askParts = (userId: unknown) =>
-  requests.doPostRecycle<UserRecordParts>('appUserService/queryUserInfoById', { userId })
-
-/** The provider to whom a phone number belongs. */
-export const askProvider = (phone: string) =>
-  requests.doPostRecycle<FoundProvider | ''>('appUserService/queryPFWS', { phone })
-
-/** Whether those who register under a provider must prove their phone number. */
-export const setcode = (userId: unknown) =>
-  requests.doPostRecycle<boolean>('appUserService/queryIsNeedVerifyCode', { userId })
-
-/** Reads which businesses each province opens; without an answer the session's copy does. */
+/** Reads which businesses each province opens; without an answer the session's copy does, if there is one. */
 async function loadSaleBusiness(form: ShopForm) {
-  try {
-    form.saleBusiness = businessByProvince(await askDictionary('SALE_BUSINESS')) ?? form.saleBusiness
-  } catch (error) {
-    if (!(error instanceof NetworkError) || !Object.keys(form.saleBusiness).length) throw error
-  }
+  const read = readBusinessByProvince()
+  const hasCopy = Object.keys(form.saleBusiness).length > 0
+  form.saleBusiness = (await (hasCopy ? quietly(read) : read)) ?? form.saleBusiness
 }
 
-/** Gets a form ready for a new shop, under the provider whom an invitation names; gives that provider's record. */
+/**
+ * Gets a form ready for a new shop, under the provider whom an invitation names; gives that provider's record. When the
+ * backend doesn't give it, the form asks for the provider's phone number.
+ */
 export async function loadNew({ form }: Shop, superior?: string): Promise<BaseUserRecord | undefined> {
   const business = loadSaleBusiness(form)
   if (!superior) {
@@ -41,24 +28,17 @@ export async function loadNew({ form }: Shop, superior?: string): Promise<BaseUs
   }
   form.userPid = superior
   form.userRegid = superior
-  const [code, master] = await Promise.all([setcode(superior), askMaster(superior), business])
-  if (accepted(code)) form.needcode = Boolean(code.data)
-  if (!accepted(master) || !master.data) return
+  const [needcode, master] = await Promise.all([
+    unlessRefused(setcode(superior)),
+    unlessRefused(readMaster(superior)),
+    business,
+  ])
+  form.needcode = isSet(needcode)
+  if (!master) return
   form.hasFWS = true
-  form.upuserRecordName = master.data.userRecordName ?? ''
-  form.userBusinessList = scopeChips(form.saleBusiness[master.data.provinceName ?? ''])
-  return master.data
-}
-
-/**
- * What a form can't do without: an account that is saved without its records loses what stands there.
- * A refusal is told and leaves the page as a lost answer does, with a way to try again.
- */
-async function needed<Data>(question: Promise<BackendReply<Data>>) {
-  const reply = await question
-  if (accepted(reply) && reply.data) return reply.data
-  showRefusal(reply)
-  throw new NetworkError('record')
+  form.upuserRecordName = master.userRecordName ?? ''
+  form.userBusinessList = scopeChips(form.saleBusiness[master.provinceName ?? ''])
+  return master
 }
 
 const text = (value: unknown) => String(value ?? '')
@@ -129,21 +109,23 @@ function fillOwnCloud({ form, getwdobj }: Shop, opensCloud = false) {
   } else if (!opensCloud) void getwdobj()
 }
 
-/** Loads an account into the form. */
+/**
+ * Loads an account into the form, and gives its master record. Nothing when a record is missing: saved without it, the
+ * account would lose what stands there.
+ */
 export async function loadAccount(shop: Shop, userId: string, { ownProvince, bound, opensCloud }: AccountRules = {}) {
   const { form } = shop
-  const [, parts, master] = await Promise.all([
-    loadSaleBusiness(form),
-    needed(askParts(userId)),
-    needed(askMaster(userId)),
-  ])
-  const base = parts.baseUserInfo ?? master
+  const [, parts, master] = await Promise.all([loadSaleBusiness(form), readParts(userId), readMaster(userId)])
+  if (!parts || !master) return
+  const base = parts.baseUserInfo || master
   fillAccount(form, parts, base)
   fillMaster(form, master)
-  const superior = ownProvince ? master : (await askMaster(form.userPid)).data
+  const superior = ownProvince ? master : isSet(form.userPid) ? await readMaster(text(form.userPid)) : undefined
   form.hasFWS = Boolean(superior)
-  if (!superior) return
-  form.upuserRecordName = text(superior.userRecordName)
-  form.userBusinessList = scopeChips(form.saleBusiness[text(superior.provinceName)], base.userBusiness, bound)
-  fillOwnCloud(shop, opensCloud)
+  if (superior) {
+    form.upuserRecordName = text(superior.userRecordName)
+    form.userBusinessList = scopeChips(form.saleBusiness[text(superior.provinceName)], base.userBusiness, bound)
+    fillOwnCloud(shop, opensCloud)
+  }
+  return master
 }

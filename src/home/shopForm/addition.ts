@@ -1,20 +1,15 @@
 import { dateFormat } from '@/common/appUtils'
+import type { Check } from '@/common/checks'
 import { sessionUser } from '@/common/session/current'
 import type { Chip } from '@/components/ChipRow.vue'
 import { businessScopes, dealerClass } from './codes'
 import type { ShopForm } from './form'
 import { platformFields, type RegistrationQuery } from './registration'
-import { accountFields, basicChecks, photoChecks, scopeCheck, sectionChecks, type Check } from './save'
+import { accountFields, basicChecks, photoChecks, scopeCheck, sectionChecks } from './save'
 
 /** The form by which a rep or manager adds a service provider; its other modes take up an account that exists. */
 export interface AdditionQuery extends RegistrationQuery {
   tjfws: string
-}
-
-/** A city whose customers the manager looks after. */
-export interface ManagedCity {
-  area_id: string | number
-  area_name: string
 }
 
 /** What a provider does business in: whoever adds it decides on the last two. */

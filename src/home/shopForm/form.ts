@@ -1,9 +1,8 @@
 import { inject, provide, reactive, watch, type InjectionKey, type Ref } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
-import { addressOf } from '@/app/stack'
+import { addressOf } from '@/app/registry'
 import { useDraft } from '@/common/draft'
-import { sessionUser } from '@/common/session/current'
 import type { BaseUserRecord } from '@/common/session/records'
 import type { Chip } from '@/components/ChipRow.vue'
 import { noCloudDealer, useLookups } from './lookups'
@@ -82,6 +81,8 @@ export const newForm = () =>
     bjqorda: false,
     wddsh: false,
     cloud: noCloudDealer(),
+    /** How far the dealer of the present phone number is known. It stands here so that the draft keeps it. */
+    wdLookUp: 'none' as 'none' | 'open' | 'answered',
 
     /** The account as it was loaded. */
     parts: {} as UserRecordParts,
@@ -110,12 +111,13 @@ export const useShopForm = () => inject(key)!
 
 /** Keeps what was entered over a reload, on top of what the page loads. */
 export function keepEntries(form: ShopForm, { state }: { state: Ref<string> }) {
-  const draft = useDraft<{ form?: object }>(`${addressOf(usePage().page)} ${sessionUser()?.userId}`, {})
+  const draft = useDraft<{ form?: object }>(addressOf(usePage().page), {})
   const isReady = () => state.value === 'ready'
   watch(isReady, () => Object.assign(form, draft.form), { flush: 'sync' })
   watch(
     form,
-    ({ pickerText: _text, showzz: _shown, ...entries }) => {
+    // The records are no entries: those that were just read count.
+    ({ pickerText: _text, showzz: _shown, parts: _parts, orderInfo: _master, saleBusiness: _scopes, ...entries }) => {
       if (isReady()) draft.form = entries
     },
     { flush: 'sync' },

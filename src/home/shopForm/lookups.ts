@@ -1,9 +1,9 @@
 import { showToast } from '@/app/ui'
-import { networkText, showRefusal } from '@/common/action'
-import { accepted, requests } from '@/common/backend'
-import { sameCode, splitCodes } from '@/common/codes'
-import { NetworkError } from '@/platform/http'
-import { brandChips } from './codes'
+import { isSet, sameCode, splitCodes } from '@/common/codes'
+import { useLookUp } from '@/common/lookUp'
+import { unlessRefused } from '@/common/quietly'
+import { readCloudDealer, readCloudSuperiors, readDealers, readProvider, setcode } from './calls'
+import { brandChips, scopeChips } from './codes'
 import type { ShopForm } from './form'
 import type { CloudDealer } from './records'
 
@@ -39,89 +39,133 @@ export function fillCloudDealer({ cloud }: ShopForm, dealer: CloudDealer) {
   for (const brand of cloud.wdExtList) if (brands.includes(brand.value)) brand.check = true
 }
 
-/** The questions that go out when a field is left. */
-export function useLookups(form: ShopForm) {
-  const running = new Set<Promise<unknown>>()
-
-  /** Asks what belongs to a field's value. The answer counts only while the field still holds that value. */
-  function lookUp<Answer>(read: () => string, ask: (value: string) => Promise<Answer>, take: (answer: Answer) => void) {
-    const value = read()
-    const question = ask(value)
-      .then(answer => {
-        if (read() === value) take(answer)
-      })
-      .catch(error => {
-        if (!(error instanceof NetworkError)) throw error
-        showToast(networkText)
-      })
-      .finally(() => running.delete(question))
-    running.add(question)
-    return question
+/** The provider above the shop, by its phone number. */
+function useSuperior(form: ShopForm) {
+  function forgetSuperior() {
+    Object.assign(form, { userPid: '', userRegid: '', upuserRecordName: '' })
   }
 
-  /** The phone number that was answered last: it is not asked again over what was typed since. */
-  let answered = ''
-  let filled = false
-
-  /** Looks the shop up in the order cloud by its contact's phone number. */
-  function getwdobj() {
-    const phone = form.userContactPhone
-    if (form.bjqorda || phone.length < 11 || phone === answered) return
-    return lookUp(
-      () => form.userContactPhone,
-      phone => requests.doPostRecycle<CloudDealer | ''>('appUserService/queryWDdealer', { phone }),
-      reply => {
-        if (!accepted(reply)) return
-        answered = phone
-        const dealer = dealerIn(reply.data)
-        if (dealer) fillCloudDealer(form, dealer)
-        // What another number's dealer had brought goes; what the user typed stays.
-        else if (filled) form.cloud = noCloudDealer()
-        filled = Boolean(dealer)
-      },
-    )
+  function notFound() {
+    Object.assign(form, { dswd: false, userBusinessList: [] })
+    showToast('未查询到上级服务商')
   }
 
-  /** Finds the superior provider of the order cloud by its phone number. */
-  const getwdname = () =>
-    lookUp(
-      () => form.cloud.wdphone,
-      supDealerInfo =>
-        requests.doPostRecycle<{ dId: string; dCompanyName: string }[]>('appUserService/querySupDealerList', {
-          supDealerInfo,
-        }),
-      reply => {
-        const found = accepted(reply) ? reply.data?.[0] : undefined
-        form.cloud.wdname = found?.dCompanyName ?? ''
-        form.cloud.wdPid = found?.dId ?? ''
-        if (!found) showToast('未查询到上级网单服务商')
-      },
-    )
-
-  /** Finds the name of the dealer whose code was typed. */
-  function queryDealerListByYwjl() {
-    if (!form.userDealerNcNo) {
-      form.userDealerNcName = ''
-      return
-    }
-    return lookUp(
-      () => form.userDealerNcNo,
-      dealerNcNo =>
-        requests.doPost3<{ dealer_name: string }[]>('baseRecordWebController/queryDealerListByYwjl', { dealerNcNo }),
-      reply => {
-        if (!accepted(reply)) return showRefusal(reply)
-        form.userDealerNcName = reply.data?.[0]?.dealer_name ?? ''
-        if (!reply.data?.length) showToast('请输入正确的经销商编码')
-      },
-    )
-  }
+  const lookUp = useLookUp({
+    input: () => form.fwsphone,
+    async load(phone) {
+      const provider = await readProvider(phone)
+      return provider && { provider, needcode: await unlessRefused(setcode(provider.user_id)) }
+    },
+    then(found) {
+      if (!found) return notFound()
+      const { user_id, user_record_name, proName } = found.provider
+      form.userPid = user_id
+      form.userRegid = user_id
+      form.upuserRecordName = user_record_name ?? ''
+      form.needcode = isSet(found.needcode)
+      form.dswd = false
+      form.userBusinessList = scopeChips(form.saleBusiness[proName ?? ''])
+    },
+    refused: notFound,
+  })
+  const isMissing = () => form.fwsphone.length === 11 && !form.userPid
 
   return {
-    lookUp,
-    getwdobj,
-    getwdname,
-    queryDealerListByYwjl,
-    /** Ends when no answer is awaited any more. */
-    settled: () => Promise.all(running),
+    forgetSuperior,
+    getfws: () => isMissing() && lookUp.ask(),
+    async complete() {
+      if (isMissing()) await lookUp.read()
+    },
+  }
+}
+
+/** The shop's own dealer in the order cloud, by its contact's phone number. */
+function useCloudDealer(form: ShopForm) {
+  /** What the former number's dealer had brought goes; what the user typed without one stays. */
+  function forgetCloudDealer() {
+    if (form.bjqorda) return
+    if (form.cloud.wdId) form.cloud = noCloudDealer()
+    form.wdLookUp = 'open'
+  }
+
+  const lookUpFor = (take: (dealer: CloudDealer) => void) =>
+    useLookUp({
+      input: () => form.userContactPhone,
+      load: readCloudDealer,
+      then(answer) {
+        form.wdLookUp = 'answered'
+        const dealer = dealerIn(answer)
+        if (dealer) take(dealer)
+      },
+      // The user can fill the section by hand.
+      refused() {},
+    })
+  const whole = lookUpFor(dealer => fillCloudDealer(form, dealer))
+  const idOnly = lookUpFor(dealer => (form.cloud.wdId = dealer.d_id ?? ''))
+  const mayAsk = () => !form.bjqorda && form.userContactPhone.length >= 11
+
+  return {
+    forgetCloudDealer,
+    /** A number that was answered is not asked again over what was typed since. */
+    async getwdobj() {
+      if (!mayAsk() || form.wdLookUp === 'answered') return
+      form.wdLookUp = 'open'
+      await whole.ask()
+    },
+    /** Saved without its id, a dealer would be made a second time. The section is the user's own by now. */
+    async complete() {
+      await whole.settled()
+      if (form.dswd && mayAsk() && form.wdLookUp === 'open') await idOnly.read()
+    },
+  }
+}
+
+/** The shop's superior in the order cloud, by its phone number. */
+function useCloudSuperior(form: ShopForm) {
+  const notFound = () => showToast('未查询到上级网单服务商')
+  const lookUp = useLookUp({
+    input: () => form.cloud.wdphone,
+    load: readCloudSuperiors,
+    then([found]) {
+      if (found) Object.assign(form.cloud, { wdPid: found.dId ?? '', wdname: found.dCompanyName ?? '' })
+      else notFound()
+    },
+    refused: notFound,
+  })
+
+  return {
+    getwdname: lookUp.ask,
+    async complete() {
+      const { wdLevel, wdphone, wdPid } = form.cloud
+      if (form.dswd && wdLevel === '15' && wdphone.length >= 11 && !wdPid) await lookUp.read()
+    },
+  }
+}
+
+/** What a form finds when one of its fields is left. */
+export function useLookups(form: ShopForm) {
+  const superior = useSuperior(form)
+  const cloudDealer = useCloudDealer(form)
+  const cloudSuperior = useCloudSuperior(form)
+  const dealerName = useLookUp({
+    input: () => form.userDealerNcNo,
+    load: readDealers,
+    then([dealer]) {
+      form.userDealerNcName = dealer?.dealer_name ?? ''
+      if (!dealer) showToast('请输入正确的经销商编码')
+    },
+  })
+
+  return {
+    ...superior,
+    ...cloudDealer,
+    ...cloudSuperior,
+    queryDealerListByYwjl: () => form.userDealerNcNo && dealerName.ask(),
+    /** Before a save: waits for the answers it needs, and asks for those that are missing. Throws when one is lost. */
+    async complete() {
+      await superior.complete()
+      await cloudDealer.complete()
+      await cloudSuperior.complete()
+    },
   }
 }

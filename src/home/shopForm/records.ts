@@ -52,3 +52,9 @@ export interface FoundProvider {
   proName?: string
   cityName?: string
 }
+
+/** A city whose customers the manager looks after. */
+export interface ManagedCity {
+  area_id: string | number
+  area_name: string
+}

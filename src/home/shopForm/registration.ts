@@ -1,8 +1,9 @@
 import { globalData } from '@/app/globalData'
+import type { Check } from '@/common/checks'
 import { sessionUser } from '@/common/session/current'
 import { dealerClass } from './codes'
 import type { ShopForm } from './form'
-import { accountFields, basicChecks, photoChecks, scopeCheck, sectionChecks, type Check } from './save'
+import { accountFields, basicChecks, photoChecks, scopeCheck, sectionChecks } from './save'
 
 export interface RegistrationQuery {
   /** The superior provider, also inside the address of an invitation. */

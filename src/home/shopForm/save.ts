@@ -1,15 +1,11 @@
-import { useAction } from '@/common/action'
+import type { Change } from '@/common/action'
 import { validateTel } from '@/common/appUtils'
-import { accepted, requests, type BackendReply, type Fields } from '@/common/backend'
+import type { Fields } from '@/common/backend'
+import { passes, type Check } from '@/common/checks'
 import { isSet } from '@/common/codes'
+import { checkUserPhone, saveAccount } from './calls'
 import { certificateHint, noCertificate, tickedCodes } from './codes'
 import type { Shop, ShopForm } from './form'
-
-/** What is wrong, and the words for it. */
-export type Check = [wrong: boolean, message: string]
-
-/** The first thing that is wrong, or nothing. */
-export const problemOf = (checks: Check[]) => checks.find(([wrong]) => wrong)?.[1]
 
 export const basicChecks = (form: ShopForm, needsSuperior: boolean): Check[] => [
   [needsSuperior && !isSet(form.userPid), '上级服务商不能为空'],
@@ -102,30 +98,23 @@ export const accountFields = (form: ShopForm) => ({
   userPid: form.userPid || 0,
 })
 
-/** Checks a form, makes sure that its phone number is free, and saves the account. */
-export function useAccountSave({ form, settled }: Shop) {
-  const action = useAction()
-  /** A new account whose save got no answer: if its number is taken now, it is by this very account. */
-  let unanswered = ''
-
-  async function send(checks: () => Check[], record: () => Fields): Promise<Partial<BackendReply>> {
-    await settled()
-    const message = problemOf(checks())
-    if (message) return { status: 0, message }
-    const { uId, userContactPhone: userPhone } = form
-    const fields = record()
-    const sent = uId ? '' : JSON.stringify(fields)
-    const free = await requests.doPostRecycle('appUserService/checkUserPhone', { userId: uId || '', userPhone })
-    if (!accepted(free)) return sent && sent === unanswered ? { status: 200 } : { status: 0, message: '手机号已存在' }
-    unanswered = sent
-    const reply = await requests.doPostRecycle('appUserService/save', fields)
-    unanswered = ''
-    return reply
-  }
-
-  return {
-    running: action.running,
-    submit: (checks: () => Check[], record: () => Fields, then: () => unknown) =>
-      action.run({ overlay: '提交中', leaves: true, send: () => send(checks, record), then }),
-  }
+interface SaveSteps {
+  checks(): Check[]
+  record(): Fields
+  /** Said when a new account's save got no answer. It has no id to look for, and a taken number may be anybody's. */
+  maybeMade?: string
 }
+
+/** Checks a form, makes sure that its phone number is free, and saves the account. */
+export const accountSave = (
+  { form, complete }: Shop,
+  { checks, record, maybeMade = '网络异常，可能已保存，请先到列表中查看' }: SaveSteps,
+): Change => ({
+  ...saveAccount(record),
+  maybeDone: form.uId ? undefined : maybeMade,
+  async before() {
+    await complete()
+    if (!passes(checks())) return false
+    await checkUserPhone(form.uId, form.userContactPhone)
+  },
+})

@@ -1,5 +1,5 @@
 import { globalData } from '@/app/globalData'
-import { openPage } from '@/app/stack'
+import type { Navigation } from '@/app/page'
 import { isOneOf, sameCode } from '@/common/codes'
 import type { BaseUserRecord } from '@/common/session/records'
 import type { BarAction } from '@/components/ActionBar.vue'
@@ -31,7 +31,12 @@ export function proposalText({ authAuditStatus }: Shop) {
 }
 
 /** The button by which a shop is proposed. `status` is its audit state as the opener of the page knew it. */
-export function proposalOf(shop: Shop, userId: string | undefined, status?: string): BarAction | undefined {
+export function proposalOf(
+  { openPage }: Navigation,
+  shop: Shop,
+  userId: string | undefined,
+  status?: string,
+): BarAction | undefined {
   const text = proposalText(shop)
   if (!text || status === '-2' || !sameCode(globalData.loginUserSysPlatform?.dgdShow1, 1)) return
   const { authAuditStatus } = shop

@@ -1,22 +1,10 @@
 import { shallowRef } from 'vue'
-import { requests } from '@/common/backend'
-import { askQuietly } from '@/common/quietly'
+import { quietly } from '@/common/quietly'
+import { readPoints, type PointsTotals } from './calls'
 
-export interface PointsTotals {
-  /** All that were ever earned. */
-  ZJF?: number
-  /** Those that can still be spent. */
-  dWalletIntegral?: number
-}
-
-/** How many points a shop or provider has; 0 until that is known. */
+/** How many points a shop or provider has; nothing while that is not known. */
 export function usePoints(uId: string | undefined) {
-  const totals = shallowRef<PointsTotals>({})
-  const load = async () => {
-    const reply = await askQuietly(
-      requests.doPostRecycle<PointsTotals | null>('appUserService/queryDealerWorkerJFByWId', { uId }),
-    )
-    totals.value = reply?.data ?? {}
-  }
+  const totals = shallowRef<PointsTotals>()
+  const load = async () => void (totals.value = (await quietly(readPoints(uId))) ?? totals.value)
   return { totals, load }
 }

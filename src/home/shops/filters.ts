@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { daysAgo } from '@/common/appUtils'
+import { daysAgo } from '@/common/dates'
 import type { Fields } from '@/common/backend'
 import type { Chip } from '@/components/ChipRow.vue'
 import { asChoices, saleChannels, shopClasses, tickedCodes, type Choice } from '../shopForm/codes'
@@ -43,7 +43,7 @@ export interface ChipGroup {
   /** What is asked for, joined by ",": the ticked chips, and `untouched` as long as nobody ticked one. */
   codes: string
   untouched: string
-  /** A tick counts at once; otherwise "确定" is waited for. */
+  /** A tick counts for the next search, whatever starts it; otherwise "确定" is waited for. */
   atOnce?: boolean
   /** "重置" leaves the ticks. */
   stays?: boolean

@@ -1,27 +1,34 @@
-import { shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { showToast } from '@/app/ui'
-import { showRefusal, useAction } from '@/common/action'
-import { type BackendReply } from '@/common/backend'
-import type { ShopRow } from './records'
+import { useAction } from '@/common/action'
 
-/** Looks one shop or provider up by what was typed. */
-export function useFoundShop<Shop extends ShopRow>(ask: () => Promise<BackendReply<Shop | '' | null>>) {
-  const found = shallowRef<Shop>()
-  const { run } = useAction()
+/** Looks one shop or provider up by `keyword`. What was found counts only while the field holds that text. */
+export function useFoundShop<Shop>(read: (keyword: string) => Promise<Shop | undefined>) {
+  const keyword = ref('')
+  const answer = shallowRef<{ asked: string; shop?: Shop }>()
+  const action = useAction()
 
-  const search = () =>
-    run({
+  function search() {
+    const asked = keyword.value
+    return action.read({
       overlay: '查询中',
-      send: ask,
-      then({ data }) {
-        found.value = data && data.user_id ? data : undefined
-        if (!found.value) showToast('未查询到相关用户')
+      load: () => read(asked),
+      then(shop) {
+        answer.value = { asked, shop }
+        if (!shop) showToast('未查询到相关用户')
       },
-      refused(reply) {
-        found.value = undefined
-        showRefusal(reply)
+      refused({ message }) {
+        answer.value = undefined
+        showToast(message)
       },
     })
+  }
 
-  return { found, search }
+  function clear() {
+    keyword.value = ''
+    answer.value = undefined
+  }
+
+  const found = computed(() => (answer.value?.asked === keyword.value ? answer.value.shop : undefined))
+  return { keyword, found, search, clear }
 }

@@ -24,14 +24,18 @@ export function useInvitation() {
   const drawing = useAction()
 
   const createPoster = () =>
-    drawing.run({
+    drawing.read({
       overlay: '加载中',
-      async send() {
+      load() {
         const code = { text: invitationAddress(provider()), side: 0.52, left: 0.24, top: 0.4 }
-        posterImage.value = await drawPoster(picture('vlmfxbg'), code)
-        return { status: 200 }
+        // A poster that can't be drawn is not shown.
+        return drawPoster(picture('vlmfxbg.png'), code).catch(() => undefined)
       },
-      then: () => (shown.value = true),
+      then(poster) {
+        if (!poster) return
+        posterImage.value = poster
+        shown.value = true
+      },
     })
 
   return { posterImage, shown, createPoster }

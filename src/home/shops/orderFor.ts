@@ -1,6 +1,6 @@
-import { globalData } from '@/app/globalData'
-import { openPage } from '@/app/stack'
-import { showToast } from '@/app/ui'
+import type { Navigation } from '@/app/page'
+import { detuserId } from '@/common/masterRecord'
+import { canBuyFor, startPurchase } from '@/common/purchase'
 import type { ShopRow } from './records'
 
 /** What the shop list was opened for, as its address tells. */
@@ -20,29 +20,29 @@ export interface ListJob {
 
 export const inCampaign = ({ dkxd, id }: ListJob) => dkxd === '1' && Boolean(id)
 
-/** The ordering pages take an empty id for the user's own purchase. */
-function canBuy(id?: string): id is string {
-  if (!id) showToast('该用户没有采购账号，不能代客下单')
-  return Boolean(id)
-}
-
-export function openCampaignOrder({ id, act }: ListJob, userId: string, dealerId?: string) {
-  if (!canBuy(dealerId)) return
+export function openCampaignOrder({ openPage }: Navigation, { id, act }: ListJob, userId: string, dealerId?: string) {
+  if (!canBuyFor(dealerId)) return
   if (act === '5') openPage('/activity/oldForNew/zds', { id, userId, dealerId, act, dkxd: 1 })
   else openPage('/sfa/pages/placeOrder/placeOrderHd', { id, userId, dealerId })
 }
 
 /** The purchase with shop coupons, for a shop of the second generation. */
-export function openCouponOrder({ user_id, sfa_user_id }: ShopRow) {
-  if (canBuy(sfa_user_id)) openPage('/sfa/pages/orderTrack/cgxd', { userId: user_id, sfaUserId: sfa_user_id, dkxd: 1 })
+export function openCouponOrder({ openPage }: Navigation, { user_id, sfa_user_id }: ShopRow) {
+  if (canBuyFor(sfa_user_id))
+    openPage('/sfa/pages/orderTrack/cgxd', { userId: user_id, sfaUserId: sfa_user_id, dkxd: 1 })
 }
 
 export type OrderMode = 'goods' | 'scan'
 
-export function openOrder(mode: OrderMode, { zckt }: ListJob, { user_id, sfa_user_id }: ShopRow) {
-  if (!canBuy(sfa_user_id)) return
-  globalData.zdsuserRecordId = sfa_user_id
-  globalData.detuserId = user_id
+export function openOrder(
+  { openPage }: Navigation,
+  mode: OrderMode,
+  { zckt }: ListJob,
+  { user_id, sfa_user_id }: ShopRow,
+) {
+  if (!canBuyFor(sfa_user_id)) return
+  startPurchase({ zdsuserRecordId: sfa_user_id })
+  detuserId.set(user_id)
   if (mode === 'scan') openPage('/sfa/pages/placeOrder/orderDetail-code')
   else openPage('/sfa/pages/placeOrder/placeOrder', zckt === '1' ? { zckt } : {})
 }

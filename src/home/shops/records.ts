@@ -1,6 +1,4 @@
-import { requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
-import { sessionUser } from '@/common/session/current'
 import type { Choice } from '../shopForm/codes'
 
 /** What every list of the dealer network tells about a shop or provider. */
@@ -47,10 +45,6 @@ export interface SecondTierProvider extends ShopRow {
   /** Takes part in the second generation of the shop programme. */
   isYdSec?: number | string
 }
-
-/** The user's own second tier, as far as `key` fits. */
-export const askSecondTier = (key = '') =>
-  requests.doPost3<SecondTierProvider[]>('appOrderService/queryEPfwsList', { userId: sessionUser()?.userId, key })
 
 export const auditStates: Choice[] = [
   { text: '待审核', value: '1' },

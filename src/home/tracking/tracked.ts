@@ -1,7 +1,7 @@
-import { showRefusal } from '@/common/action'
-import { daysAgo, serverTime } from '@/common/appUtils'
-import { accepted, requests, rowsOf, type Fields } from '@/common/backend'
+import { writeQuery } from '@/app/registry'
+import { addresses } from '@/common/backend'
 import { sameCode } from '@/common/codes'
+import { serverTime } from '@/common/dates'
 import { deliveryLabel } from '@/cloud/jobs/states'
 import { hoursText } from '@/cloud/jobs/texts'
 
@@ -35,16 +35,6 @@ export interface TraderRefundOrder extends TrackedRow {
   add_time?: string
 }
 
-/** Managers see the last 90 days. */
-export const firstDay = () => `${daysAgo(90)} 00:00:00`
-
-/** The rows that a manager asks for; nothing after a refusal, of which the user reads the reason. */
-export async function readTracked<Row>(path: string, fields: Fields) {
-  const reply = await requests.doPost3<Row[] | null>(path, fields)
-  if (!accepted(reply)) showRefusal(reply)
-  return rowsOf(reply)
-}
-
 export const jobState = (job: TrackedJob) =>
   deliveryLabel({ dStatus: job.d_status, orderStatus: job.order_status, dProcessStatus: job.d_process_status })
 
@@ -54,6 +44,10 @@ export function jobHours(job: TrackedJob) {
   const hours = hoursText(serverTime(job.d_add_time), isDone ? serverTime(job.d_install_finish_time) : Date.now())
   return hours && `${isDone ? '时效' : '已派单'}${hours}小时`
 }
+
+/** The order server's own page of a job's refund. */
+export const refundPage = (dId: string) =>
+  `${addresses.serverUrl}app/delivery/delivery.c.sh.jxs.detail.jsp?${writeQuery({ dId })}`
 
 export function refundState({ refund_status, refund_type }: Omit<TraderRefundOrder, 'd_id'>) {
   if (sameCode(refund_status, 30)) return '已完成'

@@ -1,0 +1,37 @@
+/** What the server gives the standing roles. Another area adds its boxes in its own `menus`. */
+export const menus = {
+  /** The app adds the tabs of the home page and of the messages by itself. */
+  provider: {
+    ZDS: '',
+    WD: 'JBXX YGGL SHDZ ZBKTJFWS WDJF DHJL CJDD JFDHSH HSED DZQGL KRQ JDBT SHLB VLMHY PSDD LXYWY XGSJHM',
+    SYTOP: 'SJD XDCPS CGXD',
+    XDCCG: 'DKXD CGXD PSDD CGDD SHD SMRK XDCK KCCJ',
+    HSZX: 'FWSSJD FWSYJHX FWSMJD FWSSJDD FWSMJDD JDK ZYD LOOKHSJG FWSFQBB HSJG',
+    ZLDC: 'FWSCDBX DKBX CDJC FWSWDDD FWSLBDJC',
+    PTSH: 'PTDD SPJJ',
+  },
+
+  shop: {
+    WD: 'JBXX SHDZ ZBKTJZD WDJF DHJL CJDD JFDHSH HSED DZQGL KRQ JDBT SHLB VLMHY CGDD LXYWY LXFWS XGSJHM',
+    SYTOP: 'ZDSMJD CGXD',
+    XDCCG: 'CGXD CGDD SHD SMRK',
+    HSZX: 'ZDSSJD ZDSMJD ZDSYJHX ZDSSJDD ZDSMJDD LOOKHSJG',
+    ZLDC: 'ZDSCDBX ZDSWDDD ZDSLBDJC',
+    PTSH: 'PTDD SPJJ',
+  },
+
+  /** Has its distributors' tab from the menu; a dealer gets that tab by `isJxs`. */
+  transferPoint: {
+    ZDS: '',
+    FXS: '',
+    WD: 'JBXX YGGL HSED DZQGL LXYWY XGSJHM',
+    SYTOP: 'SJD FWSMJD',
+    XDCCG: 'CGXD PSDD PSSHD',
+    HSZX: 'FWSSJD FWSMJD FWSSJDD FWSMJDD JDK ZYD LOOKHSJG FWSFQBB HSJGJZZYD',
+    ZLDC: 'FWSCDBX FWSWDDD',
+    PTSH: 'PTDD SPJJ',
+  },
+
+  /** The app brings the boxes of a manager's home along. */
+  manager: { WD: 'ZBKTJYWJL' },
+}

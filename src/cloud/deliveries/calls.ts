@@ -1,0 +1,72 @@
+import type { Change } from '@/common/action'
+import { callOrderServer, type OrderServerCall } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { dataOf, listIn } from '@/common/reply'
+import { jobCaller } from '@/cloud/jobs/caller'
+import {
+  callJobs,
+  changeJob,
+  giveUp,
+  hasReached,
+  readHolder,
+  readJob,
+  readJobs,
+  type HeldJob,
+} from '@/cloud/jobs/calls'
+import type { DistributeOrderDetail } from '@/cloud/jobs/records'
+import type { BarcodeSkuRecord } from './battery'
+
+const allJobs = 4
+
+export async function readDeliveries(keyWords: string, page: number, limit: number) {
+  const rows = await readJobs('queryTradeDistributeListByKeyWordsForNewVersionMini', allJobs, keyWords, page, limit)
+  return rows.map(row => ({ ...row, orderRemark: String(row.orderRemark ?? '').replaceAll('Zolvar', '') }))
+}
+
+export const startDelivery = (dId: string): Change => ({
+  key: ['deliverStartDistributeOrder', dId],
+  send: () => changeJob('deliverStartDistributeOrder', { userType: jobCaller().user_type, dIds: dId }),
+  isDone: async () => hasReached(await readHolder(dId), 60, 65, 80),
+})
+
+/** The battery behind a code. One that is not known is answered with a text in its place. */
+export async function readBattery(qrCode: string) {
+  const reply = await callOrderServer<{ Data?: BarcodeSkuRecord | string }>(
+    'electronicWarranty.service',
+    'queryBarcodeSku',
+    { qrCode, flag: '-1' },
+  )
+  return dataOf(reply)?.Data
+}
+
+/** The photos that a job was finished with. They tell one's own finish from a colleague's. */
+export const finishedWith = (job: DistributeOrderDetail | undefined) =>
+  sameCode(job?.tradeDistributeInfo?.dStatus, 80) ? listIn(job?.tradeOrderDistribution?.installPhoto).map(String) : []
+
+interface Installation {
+  installPhoto: string[]
+  installRemark: string
+  receiveCode: string
+}
+
+export const finishDelivery = (dId: string, report: Installation): Change => ({
+  key: ['deliverFinishDistributeOrder', dId, report],
+  send: () => changeJob('deliverFinishDistributeOrder', { dIds: dId, userType: jobCaller().user_type, ...report }),
+  async isDone() {
+    const photos = finishedWith(await readJob(dId))
+    return report.installPhoto.every(id => photos.includes(id))
+  },
+})
+
+/** Names the batteries of a finished job; naming them again does no harm. */
+export function reportBatteries(dId: string, batteries: BarcodeSkuRecord[]): Change {
+  const goods = batteries.map(({ NcfProCode, QrCode, BzDate }) => ({
+    goodsSku: NcfProCode,
+    barCodes: QrCode,
+    bzDate: BzDate,
+  }))
+  return { send: () => callJobs('psBarcodeSC', { dId, goodsArray: JSON.stringify(goods) }) }
+}
+
+export const cancelInstall = (job: HeldJob, fields: OrderServerCall) =>
+  giveUp('cancelInstallMini', job, { dId: job.dId, ...fields })

@@ -1,0 +1,45 @@
+import type { Change } from '@/common/action'
+import { requests, type OrderServerCall } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { dataOf, listIn } from '@/common/reply'
+import { jobCaller } from '@/cloud/jobs/caller'
+import { callJobs } from '@/cloud/jobs/calls'
+import type { DistributeOrder } from '@/cloud/jobs/records'
+import type { DistributeRefundDetail } from './returns'
+
+/** Calls about returns name the operation behind its fields. */
+const callReturns = <Data = unknown>(optCode: string, fields: OrderServerCall) =>
+  requests.doPost<Data>('control/BusinessServlet', { ...fields, optCode, sid: 'distribute.frame.service' })
+
+/** One page of return jobs. The provider asks for them, whoever is logged in. */
+export async function readReturns(
+  { type, keyWords }: { type: number; keyWords: string },
+  pageNo: number,
+  pageSize: number,
+) {
+  const { userId, dealerId, dealerStatus } = jobCaller()
+  const reply = await callReturns<{ dataKey?: DistributeOrder[] }>('queryTradeDistributeListByKeyWordsForNewVersion', {
+    pageNo,
+    pageSize,
+    userId,
+    dealerId,
+    keyWords,
+    userType: 1,
+    type,
+    dlTopDealerStatus: dealerStatus,
+    distributeType: 3,
+  })
+  return listIn(dataOf(reply)?.dataKey)
+}
+
+export async function readReturn(dId: string) {
+  const { dealerId, userId } = jobCaller()
+  return dataOf(await callJobs<DistributeRefundDetail>('queryDistributeRefundOrderDetail', { dId, dealerId, userId }))
+}
+
+/** Tells the server that the goods came back. */
+export const finishReturn = (dId: string): Change => ({
+  key: ['deliverFinishDistributeRefundOrder', dId],
+  send: () => callReturns('deliverFinishDistributeRefundOrder', { dIds: dId, userId: jobCaller().userId, userType: 1 }),
+  isDone: async () => sameCode((await readReturn(dId))?.tradeDistributeInfo?.dStatus, 80),
+})

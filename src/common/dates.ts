@@ -1,0 +1,40 @@
+import dayjs, { type Dayjs } from 'dayjs'
+
+/** A backend's "YYYY-MM-DD hh:mm:ss" or a beginning of it, in local time; or milliseconds; or nothing. */
+export type Moment = string | number | Date | null | undefined
+
+/** Both days belong to it, as "YYYY-MM-DD". */
+export type Days = [first: string, last: string]
+
+/** Nothing stays nothing: left alone, dayjs takes a missing date for now, and "0" or "0000-00-00" for real days. */
+function read(moment: Moment) {
+  if (!moment || (typeof moment === 'string' && !/^[1-9]\d{3}[-/]\d/.test(moment))) return undefined
+  const date = dayjs(moment)
+  return date.isValid() ? date : undefined
+}
+
+const day = (date: Dayjs) => date.format('YYYY-MM-DD')
+
+/** Milliseconds; NaN without a date, so that every comparison with it fails. */
+export const serverTime = (moment: Moment) => read(moment)?.valueOf() ?? NaN
+
+/** "YYYY-MM-DD", or any other format of dayjs ("HH" are the hours); no text without a date. */
+export const dateText = (moment: Moment, format = 'YYYY-MM-DD') => read(moment)?.format(format) ?? ''
+
+/** "YYYY-MM-DD", so many days before today. */
+export const daysAgo = (days: number) => day(dayjs().subtract(days, 'day'))
+
+/** "YYYY-MM" of the moment's month, or of the one so many months later. */
+export const monthOf = (moment: Moment, later = 0) => read(moment)?.add(later, 'month').format('YYYY-MM') ?? ''
+
+export function monthRange(moment: Moment): Days | undefined {
+  const date = read(moment)
+  return date && [day(date.startOf('month')), day(date.endOf('month'))]
+}
+
+/** Monday to Sunday. */
+export function weekRange(moment: Moment): Days | undefined {
+  const date = read(moment)
+  const monday = date?.subtract((date.day() + 6) % 7, 'day')
+  return monday && [day(monday), day(monday.add(6, 'day'))]
+}

@@ -1,0 +1,20 @@
+import { NetworkError } from '@/platform/http'
+import { brokenText, networkText, Refusal } from './reply'
+
+/** Why a read gave nothing: no answer came, or the backend said no. */
+export interface Failure {
+  state: 'lost' | 'refused'
+  /** What the user reads. */
+  text: string
+}
+
+/** Whether an error is one of the two that every request may end in. */
+export const isExpected = (error: unknown) => error instanceof NetworkError || error instanceof Refusal
+
+/** Any other error is a fault of ours: it is reported, and the user still gets a way to try again. */
+export function failureOf(error: unknown): Failure {
+  if (error instanceof NetworkError) return { state: 'lost', text: networkText }
+  if (error instanceof Refusal) return { state: 'refused', text: error.message }
+  console.error(error)
+  return { state: 'refused', text: brokenText }
+}

@@ -1,0 +1,27 @@
+import { requests, type Fields } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { codeOf, dataOf, listIn, payloadOf, Refusal, type BackendReply } from '@/common/reply'
+import { NetworkError } from '@/platform/http'
+import type { AccountChoice, LoginReply } from './records'
+
+/** A session that belongs to nobody is no answer. */
+function sessionIn(reply: BackendReply, path: string) {
+  const session = dataOf(reply as BackendReply<LoginReply>)
+  if (!session?.user) throw new NetworkError(path)
+  return session
+}
+
+/** Logs in: gives the session, or the accounts to choose from where several share the phone number. */
+export async function logIn(fields: Fields): Promise<LoginReply | AccountChoice[]> {
+  const path = 'appUserService/login'
+  const reply = await requests.doPostRecycle<AccountChoice[]>(path, fields)
+  if (!sameCode(codeOf(reply), 201)) return sessionIn(reply, path)
+  const accounts = listIn(payloadOf(reply))
+  if (!accounts.length) throw new Refusal(reply)
+  return accounts
+}
+
+export async function chooseUser(userId: string) {
+  const path = 'appUserService/chooseUser'
+  return sessionIn(await requests.doPostRecycle(path, { userId }), path)
+}

@@ -1,0 +1,36 @@
+import { globalData } from '@/app/globalData'
+import { tabStorage } from '@/platform/storage'
+
+/** What the tab keeps for one user over a reload and a new log-in: drafts, and changes whose answer was lost. */
+interface Stored {
+  owner: string
+  values: Record<string, unknown>
+}
+
+const storedKey = 'userStorage'
+
+/** An employee stays itself while its employer stands as the session's user. Empty before any log-in. */
+function currentOwner() {
+  const session = globalData.loginUserSysPlatform
+  return String((session?.YGuser ?? session?.user ?? globalData.userList)?.userId ?? '')
+}
+
+export const forgetUserStorage = () => tabStorage.remove(storedKey)
+
+/** A session has begun: what somebody else left in this tab goes. */
+export function forgetOtherUser() {
+  if (tabStorage.getRecord<Stored>(storedKey)?.owner !== currentOwner()) forgetUserStorage()
+}
+
+/** One value of the present user. Once another has taken the tab over, it is gone and can't be written. */
+export function userValue<Value>(name: string) {
+  const owner = currentOwner()
+  function values() {
+    const stored = tabStorage.getRecord<Stored>(storedKey)
+    return stored?.owner === owner ? stored.values : {}
+  }
+  function set(value: Value | undefined) {
+    if (owner === currentOwner()) tabStorage.set(storedKey, { owner, values: { ...values(), [name]: value } })
+  }
+  return { get: () => values()[name] as Value | undefined, set, remove: () => set(undefined) }
+}

@@ -1,0 +1,171 @@
+import { globalData } from '@/app/globalData'
+import type { Change } from '@/common/action'
+import { dateFormat } from '@/common/appUtils'
+import { callOrderServer, callSales, requests, type OrderServerCall } from '@/common/backend'
+import { isOneOf, sameCode } from '@/common/codes'
+import { codeOf, dataOf, listIn, payloadOf, Refusal, rowsOf, type Maybe, type Reply } from '@/common/reply'
+import { accountsOf, sessionUser } from '@/common/session/current'
+import { actingUserId, isEmployee } from '@/common/session/roles'
+import type { BannerAndPopupInfo } from './popups'
+import type { CreditLineChoice, Meeting, Notice, PointsGood, SalesOrder } from './records'
+
+const userId = () => sessionUser()?.userId
+const accounts = () => accountsOf(globalData.loginUserSysPlatform)
+
+// Banners, notices and the log of taps
+
+export async function readBannersAndPopUps(): Promise<BannerAndPopupInfo> {
+  const path = 'appUserService/queryUserBannerAndPopUp'
+  const info = dataOf(await requests.doPost3<BannerAndPopupInfo>(path, { userId: userId() }))
+  return { ...info, bannerList: listIn(info?.bannerList), bannerList2: listIn(info?.bannerList2) }
+}
+
+function noticeReader() {
+  const userType = sessionUser()?.userType
+  return { userType, userRecordNo: userType === 'YWJL' ? userId() : globalData.baseUserInfo?.userRecordNo }
+}
+
+export async function readNotices(period: { startTime: string; endTime: string }) {
+  const fields = { infoType: 2, ...noticeReader(), page: 1, limit: 5, ...period }
+  const reply = await callSales<{ list?: Maybe<Notice[]> }>('/vlmMessage/getVlmCustomizeInfoList', fields, 'GET')
+  return listIn(dataOf(reply)?.list)
+}
+
+/** Marks a notice as read. */
+export const readClass = (infoId: string) =>
+  requests.doRequest('/vlmCustomizeInfoClassApp/readClass', { infoId, ...noticeReader() }, 'GET')
+
+export const logPictureTap = (type: string) =>
+  requests.doPost3('/userService/saveCheckLbtk', { user_id: userId(), type })
+
+export const logMenuTap = (menu?: string) =>
+  requests.doPost3('userService/saveUserClickMenu', { user_id: userId(), menu })
+
+/** The same place twice does no harm. */
+export const confirmPosition = (place: {
+  dealerId?: string
+  d_lon: number
+  d_lat: number
+  d_address?: string
+}): Change => ({
+  send: () => callOrderServer('dealer.frame.dealer', 'confirmPosition', { ...place, isEditPostion: '1' }),
+})
+
+// Figures
+
+/** Whether the manager heads a province. */
+export const readIsSZ = async () =>
+  isOneOf(dataOf(await requests.doPost3('ydUserService/querySZ', { ywjlId: userId() })), 'true', 1)
+
+export async function readCreditLines() {
+  const creditUserId = accounts().battery?.userCompanyId
+  return rowsOf(await requests.doPostRecycle<CreditLineChoice[]>('userCreditLine/querySQAmountList', { creditUserId }))
+}
+
+const memberId = () => accounts().partner?.wholesaleId ?? ''
+
+const askPoints = <Data>(sid: string, call: OrderServerCall) =>
+  requests.doPost2<Data>(
+    `control/BusinessServlet?${Date.now()}`,
+    call,
+    dateFormat('YYYY-MM-DD hh:mm:ss'),
+    memberId(),
+    sid,
+  )
+
+export async function readPointsGoods() {
+  const reply = await askPoints<{ goodsList?: Maybe<PointsGood[]> }>('integral.goods.service', {
+    optCode: 'searchIntegralGoodsInSolr',
+    dealerId: memberId(),
+    goodsVisibleDealer: '15',
+    isVirtual: 1,
+    key: '',
+    pageNo: 1,
+    pageSize: 20,
+    price: { lowPrice: 0, higPrice: 99999 },
+    shopClassList: [null],
+    sort: { sortTypeName: 1, sortTypeValue: 0 },
+    goodsPlatform: 3,
+  })
+  return listIn(dataOf(reply)?.goodsList)
+}
+
+/** A member without a wallet has no points. */
+export async function readPoints() {
+  const reply = await askPoints<{ inte?: Maybe<number | string> }>('dealer.wallet.service', {
+    optCode: 'queryDealerWalletIntegralInfo',
+    dealerId: isEmployee() ? actingUserId() : memberId(),
+  })
+  return dataOf(reply)?.inte || 0
+}
+
+const readCount = async (path: string, fields: { dealerId: string } | { managerId?: string }) =>
+  Math.max(0, Number(dataOf(await requests.doPostOem<number | string>(path, fields))) || 0)
+
+export const readDealerClaims = (dealerId: string) =>
+  readCount('myCompanyConnect/queryQualityOldPayForNumByDealerId', { dealerId })
+export const readManagerClaims = () => readCount('myCompanyConnect/queryQualityOldPayForNum', { managerId: userId() })
+export const readSupplyOrders = (dealerId: string) => readCount('myCompanyConnect/queryQualityOrderNum', { dealerId })
+
+// What comes before a box opens
+
+/** Refused where nobody delivers to the user. */
+export const readSupplier = async () =>
+  dataOf(await requests.doPostSfa('actOrder/getDistName', { userId: globalData.userListSFA?.userId }))
+
+/** Refused with the code -1 where nobody repairs for the shop. */
+export const readRepairers = async () =>
+  dataOf(await callSales('/repairOrder/getFWSList', { zdsUserId: userId() }, 'GET'))
+
+export const activateLithium = (barCode: string, snCode: string): Change => ({
+  send: () => requests.doPost3('thridLiOrderAppController/tmpActivate', { userId: userId(), barCode, snCode }),
+  maybeDone: '网络异常，电池可能已激活，请核实后再试',
+})
+
+// Scanned codes
+
+/** The backend's flag is 1 for consent. The same answer twice does no harm. */
+export const answerTraining = (id: string, agreed: boolean): Change => ({
+  send: () => requests.doPost3('rzdAfterService/scanOpinion', { id, isRefuse: agreed ? 1 : 0 }),
+})
+
+export const readOutOrder = async (outId: string) =>
+  dataOf(await requests.doPostRecycle('outOrderAppController/queryOutOrderInfo', { outId, scan: 1 }))
+
+export const readSalesOrder = async (orderId: string) =>
+  dataOf(await requests.doPostSfa<{ order?: Maybe<SalesOrder> }>('/order/orderInfo', { orderId }))?.order || undefined
+
+const supplierId = () => globalData.userListSFA?.userRecordId
+export const isOwnDelivery = (order: SalesOrder) => sameCode(order.supperId, supplierId())
+
+/** Accepts a battery order for delivery. */
+export const robOrder = (orderId: string): Change => ({
+  key: ['robOrder', orderId],
+  send: () =>
+    requests.doPostSfa('/order/robOrder', {
+      userId: globalData.userListSFA?.userId,
+      orderId,
+      supperId: supplierId(),
+      operationId: actingUserId(),
+    }),
+  async isDone() {
+    const order = await readSalesOrder(orderId)
+    // To be shipped, shipped or completed: a cancelled order has stopped waiting too.
+    return order !== undefined && isOwnDelivery(order) && isOneOf(order.orderStatus, 20, 30, 40)
+  },
+})
+
+/** The meetings' service says yes with the status 1. */
+function meetingData<Data>(reply: Reply<Data>) {
+  if (!sameCode(codeOf(reply), 1)) throw new Refusal(reply)
+  return payloadOf(reply)
+}
+
+export const readMeeting = async (amsId: string) =>
+  meetingData(await requests.doPost3<Meeting>('baseSettingRuleController/getActMeetingSaleInfo', { amsId }))
+
+/** Whether the user has handed in the meeting's questionnaire. */
+export async function readHasAnswered(fields: { amsId: string; questionnaireId: string; userNo?: string }) {
+  const reply = await requests.doPost3<{ flag?: number | string }>('baseSettingRuleController/checkAmsReSubmit', fields)
+  return sameCode(meetingData(reply)?.flag, -1)
+}

@@ -1,0 +1,60 @@
+import type { Change } from '@/common/action'
+import { requests, type Fields } from '@/common/backend'
+import { accepted, dataOf, Refusal, rowsOf } from '@/common/reply'
+import type { CloudDealer, FoundProvider, ManagedCity, UserRecordParts } from './records'
+
+/** What each platform knows of an account. */
+export const readParts = async (userId: string | undefined) =>
+  dataOf(await requests.doPostRecycle<UserRecordParts>('appUserService/queryUserInfoById', { userId }))
+
+/** The provider to whom a phone number belongs. */
+export async function readProvider(phone: string) {
+  const provider = dataOf(await requests.doPostRecycle<FoundProvider>('appUserService/queryPFWS', { phone }))
+  return provider?.user_id ? provider : undefined
+}
+
+/** Whether those who register under a provider must prove their phone number. */
+export const setcode = async (userId: string) =>
+  dataOf(await requests.doPostRecycle<boolean>('appUserService/queryIsNeedVerifyCode', { userId }))
+
+/** The dealer of the order cloud whose contact has this phone number. */
+export const readCloudDealer = async (phone: string) =>
+  dataOf(await requests.doPostRecycle<CloudDealer>('appUserService/queryWDdealer', { phone }))
+
+/** The providers of the order cloud with this phone number. */
+export const readCloudSuperiors = async (supDealerInfo: string) =>
+  rowsOf(
+    await requests.doPostRecycle<{ dId?: string; dCompanyName?: string }[]>('appUserService/querySupDealerList', {
+      supDealerInfo,
+    }),
+  )
+
+/** The dealers with this code in the maker's order system. */
+export const readDealers = async (dealerNcNo: string) =>
+  rowsOf(
+    await requests.doPost3<{ dealer_name?: string }[]>('baseRecordWebController/queryDealerListByYwjl', { dealerNcNo }),
+  )
+
+export const readManagedCities = async (managerInfo: string | undefined) =>
+  rowsOf(
+    await requests.doPost3<ManagedCity[]>('baseRecordWebController/queryCustomerCityList', {
+      page: 1,
+      limit: 30,
+      managerInfo,
+    }),
+  )
+
+/** Throws unless the number is free for this account. The backend's own words are not shown. */
+export async function checkUserPhone(userId: string | number, userPhone: string) {
+  const reply = await requests.doPostRecycle('appUserService/checkUserPhone', { userId: userId || '', userPhone })
+  if (!accepted(reply)) throw new Refusal(reply, '手机号已存在')
+}
+
+/** Makes an account, or with a `userId` overwrites one. The fields are taken when the request goes out. */
+export const saveAccount = (fields: () => Fields): Change => ({
+  send: () => requests.doPostRecycle('appUserService/save', fields()),
+})
+
+export const updatepUserId = (userId: string | undefined, pUserId: () => string | undefined): Change => ({
+  send: () => requests.doPostRecycle('appUserService/updatepUserId', { userId, pUserId: pUserId() }),
+})

@@ -1,0 +1,84 @@
+import type { Change } from '@/common/action'
+import { readUpload, requests, type Fields } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { readDictionary } from '@/common/dictionary'
+import { readMaster } from '@/common/masterRecord'
+import { photoCall } from '@/common/photo'
+import { dataOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import type { BaseUserRecord } from '@/common/session/records'
+import { readParts } from '@/home/shopForm/calls'
+import type { FileId } from '@/home/shopForm/records'
+
+/** A shop's master record and what each platform knows of it; nothing when there is no such shop. */
+export async function readProfile(userId: string | undefined) {
+  const [parts, master] = await Promise.all([readParts(userId), readMaster(userId)])
+  const orderInfo = master ?? parts?.baseUserInfo
+  return orderInfo && { orderInfo, parts: { ...parts, baseUserInfo: parts?.baseUserInfo || orderInfo } }
+}
+
+export interface PointsTotals {
+  /** All that were ever earned. */
+  ZJF?: number
+  /** Those that can still be spent. */
+  dWalletIntegral?: number
+}
+
+export const readPoints = async (uId: string | undefined): Promise<PointsTotals> =>
+  dataOf(await requests.doPostRecycle<PointsTotals>('appUserService/queryDealerWorkerJFByWId', { uId })) ?? {}
+
+export const readFailTypes = async () => (await readDictionary('REVIEW_FAIL_TYPE')).map(({ dName }) => dName)
+
+export interface Verdict {
+  /** "1" passes, "2" refuses. */
+  type: '1' | '2'
+  failType?: string
+  remark?: string
+}
+
+/** A refusal with other words is somebody else's. */
+const holds = ({ type, failType, remark }: Verdict, shop: Partial<BaseUserRecord> = {}) =>
+  type === '1'
+    ? sameCode(shop.userAuditStatus, 2)
+    : sameCode(shop.userAuditStatus, -2) && shop.userAuditType === failType && shop.userAuditRemark === remark
+
+/** @param seen the shop as the reviewer saw it: a verdict that stood there already proves nothing */
+export function reviewShop(userId: string, verdict: Verdict, seen: Partial<BaseUserRecord>): Change {
+  const { type, failType = '', remark = '' } = verdict
+  const fields = { userId, type, failType, remark, operationUserId: sessionUser()?.userId }
+  return {
+    key: ['reviewShop', fields],
+    send: () => requests.doPostRecycle('appUserService/review', fields),
+    isDone: async () => !holds(verdict, seen) && holds(verdict, await readMaster(userId)),
+  }
+}
+
+/** Overwrites a provider's own data. The fields are taken when the request goes out. */
+export const updateFWSuser = (fields: () => Fields): Change => ({
+  send: () => requests.doPostRecycle('appUserService/updateFWSuser', fields()),
+})
+
+export interface Employee {
+  userName: string
+  userPhone: string
+  /** "1" may log in, "-1" is locked. */
+  userStatus: string
+}
+
+export const saveYG = (vlmUserId: string | undefined, employee: Employee): Change => ({
+  send: () => requests.doPostRecycle('appUserService/saveYG', { vlmUserId, ...employee, deleteStatus: 1 }),
+  maybeDone: '网络异常，员工可能已添加，请先让其尝试登录',
+})
+
+/** Stores a photo of the licence or the identity card. */
+export const uploadPaper = async (file: File) =>
+  readUpload(await requests.doUpload1('UploadFileServlet?moduleFolder=record', file, photoCall))
+
+export const updateUserCardImg = (licence: FileId | undefined, cardSides: FileId[]): Change => ({
+  send: () =>
+    requests.doPostRecycle('appUserService/updateUserCardImg', {
+      user_id: sessionUser()?.userId,
+      user_license_img_id: licence,
+      user_identity_card_img: cardSides,
+    }),
+})

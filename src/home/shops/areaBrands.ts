@@ -1,0 +1,21 @@
+import { computed, ref } from 'vue'
+import { splitCodes } from '@/common/codes'
+import { defineHandOver } from '@/common/handOver'
+import type { Chip } from '@/components/ChipRow.vue'
+import { tickedCodes } from '../shopForm/codes'
+
+/** The brands and series that the provider may deliver to other areas, joined by ","; nothing while not known. */
+export const multiAreaBrand = defineHandOver<string>('multiAreaBrand', { kept: true })
+
+/** Stands for the lithium line, for which the shop applies by itself. */
+export const lithiumBrand = 'Karsto锂电'
+
+/** The provider's brands as chips, the ticked ones joined by ",", and a hint where there is none to tick. */
+export function useAreaBrands() {
+  const brands = multiAreaBrand.get()
+  const names = splitCodes(brands).filter(Boolean)
+  const chips = ref<Chip[]>(names.map(name => ({ name, value: name, check: false })))
+  const why =
+    brands === undefined ? '未能读取您的品牌或系列，请从配送终端商列表重新进入' : '您还没有可跨区域配送的品牌或系列'
+  return { chips, ticked: computed(() => tickedCodes(chips.value)), hint: names.length ? '' : why }
+}

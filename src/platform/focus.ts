@@ -1,0 +1,17 @@
+/**
+ * Keeps keyboard and screen reader inside a modal by making its siblings inert. The returned function frees them and
+ * puts the focus back where it was.
+ */
+export function trapFocus(modal: Element) {
+  const before = document.activeElement
+  const covered = [...modal.parentElement!.children].filter(
+    (other): other is HTMLElement => other !== modal && !(other as HTMLElement).inert,
+  )
+  for (const other of covered) other.inert = true
+  if (!modal.contains(before)) modal.querySelector<HTMLElement>('[role=dialog]')?.focus({ preventScroll: true })
+
+  return () => {
+    for (const other of covered) other.inert = false
+    if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+  }
+}

@@ -1,0 +1,8 @@
+import { requests } from '@/common/backend'
+import type { BackendReply } from '@/common/reply'
+
+export type Row = Record<string, string | number>
+
+/** Asks the recycling backend. The tests know the sample records, so they take `data` as present. */
+export const ask = async <Data = Row>(path: string, fields: object) =>
+  (await requests.doPostRecycle<Data>(path, { ...fields })) as BackendReply & { data: Data }

@@ -1,0 +1,151 @@
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { resolveTarget } from '@/app/registry'
+import { onStackChange, topPage } from '@/app/stack'
+import { blocked, ui } from '@/app/ui'
+import { sessionUser } from '@/common/session/current'
+import { NetworkError, type HttpRequest } from '@/platform/http'
+import { startPractice } from '../../practice'
+import type { Link } from '../../practice/practice'
+import { closeApp, openLink } from '../app'
+import { checkErrors } from '../errors'
+import { addressIn, pathIn } from './links'
+import { blank, overflow, problemNotices, strayWords } from './screen'
+import { badWeathers, shapeOf, type Shape, type Weather } from './weathers'
+
+/** Longer than the pauses after which a page leaves or an overlay closes. They pass on a faked clock. */
+const longestPause = 3000
+/** Shorter than any toast, so that each one is read. */
+const step = 1000
+/** Real time for a page's files to come from a busy machine. */
+const patience = 30000
+
+const isMasterRecord = ({ url, body }: HttpRequest) =>
+  url.endsWith('appUserService/queryBaseUserInfoById') &&
+  new URLSearchParams(String(body)).get('userId') === String(sessionUser()?.userId)
+
+/** A practice backend whose replies to pages pass through the weather. */
+function backendIn(weather?: Weather) {
+  const practice = startPractice()
+  const { send } = practice
+  const traffic = { begun: 0, underWay: 0, shapes: new Set<Shape>() }
+
+  function begin() {
+    traffic.begun++
+    traffic.underWay++
+    return () => void traffic.underWay--
+  }
+
+  practice.send = async request => {
+    // The first page opens once the session stands.
+    const spared = !topPage() || isMasterRecord(request) || new URL(request.url).pathname.startsWith('/practice/')
+    const reply = await send(request).finally(begin())
+    if (spared) return reply
+    const shape = shapeOf(request.url, reply.text)
+    traffic.shapes.add(shape)
+    if (!weather) return reply
+    if (!weather.replies) throw new NetworkError(request.url)
+    return { ...reply, status: 200, text: JSON.stringify(weather.replies[shape]) }
+  }
+
+  // Many pages ask only when they know where the phone is.
+  const position = vi
+    .spyOn(navigator.geolocation, 'getCurrentPosition')
+    .mockImplementation((found, failed, options) => {
+      const end = begin()
+      Geolocation.prototype.getCurrentPosition.call(
+        navigator.geolocation,
+        place => (end(), found(place)),
+        error => (end(), failed?.(error)),
+        options,
+      )
+    })
+
+  /** Waits until the page stands and a whole frame has passed in which nothing was asked. */
+  async function quiet() {
+    const limit = performance.now() + patience
+    const isIdle = () => !traffic.underWay && (topPage()?.ready || problemNotices().length)
+    for (let calm = 0; calm < 2;) {
+      const { begun } = traffic
+      const wasIdle = isIdle()
+      await vi.dynamicImportSettled()
+      await vi.advanceTimersByTimeAsync(0)
+      await new Promise(requestAnimationFrame)
+      calm = wasIdle && isIdle() && begun === traffic.begun ? calm + 1 : 0
+      if (traffic.begun > 500) throw new Error('never stops asking')
+      if (performance.now() > limit) throw new Error('never comes to rest')
+    }
+  }
+
+  return { practice, shapes: traffic.shapes, quiet, stop: () => position.mockRestore() }
+}
+
+/** Opens a link in one weather, the normal one without any, and looks at the screen until its pauses are over. */
+async function visit(link: Link, weather?: Weather) {
+  const faults = new Set<string>()
+  const note = (found: string[]) => found.forEach(fault => faults.add(fault))
+  const noteError = (error: unknown) => note([error instanceof Error ? error.message : String(error)])
+  const { practice, shapes, quiet, stop } = backendIn(weather)
+  let opened: string | undefined
+  const release = onStackChange(() => (opened ??= topPage()?.path))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  try {
+    await openLink(link, practice)
+    if (opened !== resolveTarget(addressIn(link) ?? '')?.path) note([`opens ${opened} instead`])
+    for (let passed = 0; ; passed += step) {
+      await quiet()
+      note([...strayWords(), ...overflow()])
+      if (passed >= longestPause || !vi.getTimerCount()) break
+      await vi.advanceTimersByTimeAsync(step)
+    }
+    if (ui.overlays.length || blocked.value) note([`keeps the overlay "${(ui.overlays[0] ?? ui.toast)?.text}"`])
+    note(blank())
+    if (!weather) note(problemNotices())
+  } catch (error) {
+    noteError(error)
+  } finally {
+    release()
+    closeApp()
+    stop()
+    vi.useRealTimers()
+  }
+  await checkErrors().catch(noteError)
+  return { faults: [...faults].map(fault => `${weather?.name ?? 'normal'}: ${fault}`), shapes }
+}
+
+/** What goes wrong when a link is opened on a narrow phone, in every weather that can reach its page. */
+export async function faultsOf(link: Link) {
+  if (innerWidth !== 320) await page.viewport(320, 640)
+  const { faults, shapes } = await visit(link)
+  for (const weather of badWeathers)
+    if (weather.only ? shapes.has(weather.only) : shapes.size) faults.push(...(await visit(link, weather)).faults)
+  return faults
+}
+
+/** An area's test file bears the name of its file or folder in practice/areas. */
+const areaOf = (file: string) => file.replace(/^.*\/|\.browser\.test\.ts.*$/g, '')
+
+function testLinks(isWanted: (area: string) => boolean) {
+  const links = startPractice()
+    .areas.filter(({ name }) => isWanted(name.split('/')[0]))
+    .flatMap(area => area.links)
+    .filter(link => addressIn(link) !== undefined)
+  for (const link of links)
+    test(`${pathIn(link)} (${link.text})`, { timeout: 4 * patience }, async () => {
+      const faults = await faultsOf(link)
+      if (faults.length) expect.fail(`${addressIn(link)}\n${faults.join('\n')}`)
+    })
+  return links
+}
+
+/** Tests the links of the area that a test file is named after: `testArea(import.meta.url)`. */
+export function testArea(file: string) {
+  const area = areaOf(file)
+  if (!testLinks(name => name === area).length) throw new Error(`the practice area "${area}" has no links to pages`)
+}
+
+/** Tests the links of all areas that none of these test files is named after. */
+export function testOtherAreas(files: string[]) {
+  const taken = files.map(areaOf)
+  if (!testLinks(name => !taken.includes(name)).length) test.skip('every area with links has a file of its own')
+}

@@ -1,0 +1,84 @@
+import type { Plugin, Rollup } from 'vite'
+import { isPagePiece } from './pagePieces.ts'
+
+/** They have to run before all else, and the entry runs after `start`. */
+const polyfills = /\/src\/app\/oldPhones\.ts$/
+const blockFolders = /\/src\/(common|components|platform)\//
+/** A block is shared when one page in 25 needs it, and at least three. */
+const manyOf = (pages: number) => Math.max(3, pages / 25)
+
+function sortModules(graph: Rollup.PluginContext) {
+  const modules = new Map([...graph.getModuleIds()].map(id => [id, graph.getModuleInfo(id)!]))
+  const all = [...modules.values()]
+  /** The modules with all that they import; `stop` names those whose imports are not followed. */
+  function withImports(ids: string[], stop?: (id: string) => boolean) {
+    const found = new Set(ids)
+    for (const id of found) if (!stop?.(id)) modules.get(id)?.importedIds.forEach(next => found.add(next))
+    return found
+  }
+  const isPackage = (id: string) => id.includes('/node_modules/')
+
+  const lazy = withImports(all.flatMap(module => module.dynamicallyImportedIds))
+  const atStart = withImports(
+    all.filter(module => module.isEntry).map(module => module.id),
+    isPackage,
+  )
+
+  const pages = all.filter(module => isPagePiece(module.id)).flatMap(piece => piece.dynamicallyImportedIds)
+  const users = new Map<string, number>()
+  for (const page of pages) for (const id of withImports([page], isPackage)) users.set(id, (users.get(id) ?? 0) + 1)
+
+  // Of the kit, a start would load single controls only.
+  const isLoaded = (id: string) => atStart.has(id) && !id.includes('/node_modules/vant/')
+  // A library would ride along to every page, and a lazy import would tie every page's name to that file's.
+  const isLight = (block: string) =>
+    [...withImports([block], isLoaded)].every(
+      id => isLoaded(id) || !(isPackage(id) || modules.get(id)?.dynamicallyImportedIds.length),
+    )
+  const shared = [...users]
+    .filter(([id, count]) => count >= manyOf(pages.length) && blockFolders.test(id) && isLight(id))
+    .map(([id]) => id)
+
+  return { lazy, shared: new Set(shared) }
+}
+
+/**
+ * Says which modules come as one file. A file's name changes with the names of all files that it imports, so nothing
+ * may import the entry, which leads to every page: else one changed word would make each phone fetch the app anew.
+ *
+ * - the entry: what only the start needs, such as the page stack and the log-in pages
+ * - `start`: what both the start and later files need
+ * - `shared`: the light blocks that many pages need, which as single files would be dozens of requests
+ *
+ * Everything else goes to exactly the pages that import it.
+ */
+export function chunks(): Plugin {
+  let sorted: ReturnType<typeof sortModules>
+
+  return {
+    name: 'chunks',
+    apply: 'build',
+    config: () => ({
+      build: {
+        rolldownOptions: {
+          output: {
+            codeSplitting: {
+              groups: [
+                {
+                  name: 'start',
+                  tags: ['$initial'],
+                  test: id => sorted.lazy.has(id) || polyfills.test(id),
+                  priority: 2,
+                },
+                { name: 'shared', test: id => sorted.shared.has(id), priority: 1 },
+              ],
+            },
+          },
+        },
+      },
+    }),
+    buildEnd(error) {
+      if (!error) sorted = sortModules(this)
+    },
+  }
+}
