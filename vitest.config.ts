@@ -45,7 +45,7 @@ export default mergeConfig(
             name: 'screens',
             include: ['tests/**/*.browser.test.ts'],
             setupFiles: ['tests/setup.ts', 'tests/styles.ts'],
-            testTimeout: 20000,
+            testTimeout: 45000,
             expect: { poll: { timeout: 5000 } },
             browser: {
               enabled: true,

@@ -6,6 +6,7 @@ import {
   openPage,
   replacePage,
   restartAt,
+  stack,
   whenOnTop,
   type HideCause,
   type Page,
@@ -43,10 +44,18 @@ export function usePage<Query extends object = PageQuery>() {
   /** Runs after a pause that belongs to the page: not while it is covered, and not once it is closed. */
   const later = (time: number, action: () => void) => void setTimeout(() => whenOnTop(page, action), time)
 
+  const opening = new Set<string>()
+
   const navigation: Navigation = {
     openPage(address, query) {
       // Asked twice, as by a double tap: it must not open again on the way back.
-      if (!isCoveredBy(page, address, query)) whenOnTop(page, () => openPage(address, query))
+      const asked = JSON.stringify([address, query])
+      if (opening.has(asked) || isCoveredBy(page, address, query)) return
+      opening.add(asked)
+      whenOnTop(page, () => {
+        opening.delete(asked)
+        openPage(address, query)
+      })
     },
     replacePage: (address, query) => whenOnTop(page, () => replacePage(address, query)),
     restartAt: (address, query) => whenOnTop(page, () => restartAt(address, query)),
@@ -65,6 +74,8 @@ export function usePage<Query extends object = PageQuery>() {
     onShow: (callback: (first: boolean) => void) => add(page.hooks.show, callback),
     onHide: (callback: (cause: HideCause) => void) => add(page.hooks.hide, callback),
     onClose,
+    /** No page lies beneath it. */
+    isLowest: () => stack[0] === page,
     setTitle: (title: string) => void (page.title = title),
     /** For pages that hold a web page in a frame, which would begin anew when it leaves the document. */
     keepDrawn: () => void (page.staysDrawn = true),

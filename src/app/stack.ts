@@ -43,6 +43,8 @@ export interface Page {
   shown: boolean
   /** It has been on the screen before. */
   seen: boolean
+  /** Its change is made, and it is about to leave. */
+  finished?: boolean
 }
 
 /** The open pages, the one on the screen last. */
@@ -102,7 +104,8 @@ function showPage(page: Page) {
 }
 
 /** A page that broke begins anew: its next component loads and shows like that of a new page. */
-export const renewPage = (page: Page) => void Object.assign(page, { ready: false, shown: false, seen: false })
+export const renewPage = (page: Page) =>
+  void Object.assign(page, { ready: false, shown: false, seen: false, finished: false })
 
 /** Called when a page's component stands. */
 export function pageStands(page: Page) {

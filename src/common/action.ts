@@ -106,7 +106,12 @@ async function make<Data>(change: Change<Data>): Promise<{ reply?: Reply<Data> }
   }
 
   // When this look-up fails, nothing goes out.
-  if (isRepeat && (await isDone!())) return done()
+  try {
+    if (isRepeat && (await isDone!())) return done()
+  } catch (error) {
+    // Only the read was refused: the page must not take that for the outcome of the change.
+    throw error instanceof Refusal ? new Unknown(error.message) : error
+  }
   if ((await before?.()) === false) return
 
   mark?.set(true)
@@ -160,6 +165,7 @@ export function useAction() {
       }
       // A success stays one, whatever fails behind it: the next tap would make the change a second time.
       opens = !steps.leaves
+      if (steps.leaves && page) page.page.finished = true
       try {
         await goOn()
       } catch (error) {

@@ -1,4 +1,4 @@
-import { getCurrentInstance, getCurrentScope, onBeforeMount, onScopeDispose } from 'vue'
+import { getCurrentInstance, getCurrentScope, onBeforeMount, onScopeDispose, watchSyncEffect } from 'vue'
 import { usePage } from '@/app/page'
 import { whenOnline } from '@/platform/network'
 
@@ -20,7 +20,13 @@ export function useLoading(load: () => unknown, { reloadOnShow, lazy }: LoadOpti
   const start = () => void (started || load())
   if (!lazy && getCurrentInstance()) onBeforeMount(start)
   else if (!lazy) queueMicrotask(start)
-  if (reloadOnShow) usePage().onShow(first => void (first || !started || load()))
+  if (reloadOnShow) {
+    const { page, onShow } = usePage()
+    // The first show needs no second load, unless another page came in between.
+    let wasCovered = false
+    watchSyncEffect(() => void (wasCovered ||= page.state !== 'top'))
+    onShow(first => void (started && (!first || wasCovered) && load()))
+  }
   if (getCurrentScope())
     onScopeDispose(() => {
       alive = false

@@ -107,6 +107,14 @@ test('what held before a change proves nothing, unless an earlier try may have b
   expect(asked).toEqual(['send:lost', 'send:lost', 'look:lost', 'look:yes'])
 })
 
+test('a refused look-up is not handled as a refusal of the change', async () => {
+  const { change } = scripted('lost lost no')
+  const refused = vi.fn()
+  await tap(change('pay'))
+  await useAction().run({ ...change('pay'), refused })
+  expect([refused.mock.calls, ui.toast?.text, isUnknown('pay')]).toEqual([[], '登录已过期', true])
+})
+
 test('a success stays one when a read behind it is lost', async () => {
   const action = useAction()
   const send = vi.fn(async () => ({ status: 200 }))

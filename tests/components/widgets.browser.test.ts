@@ -162,11 +162,8 @@ test('the tabs restart at their page and light the page that shows', async () =>
 
   await button('我的').click()
   expect([topPage()?.path, stack.length, globalData.firstShow]).toEqual(['sfa/pages/myCenter/myCenter', 1, false])
-  expect(globalData.list?.map(({ active, icon, icon1 }) => [active, icon === icon1])).toEqual([
-    [false, false],
-    [false, false],
-    [true, true],
-  ])
+  // The role's bar is every page's: a tap leaves it as it is.
+  expect(globalData.list).toEqual(tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD))
   await vi.waitFor(() => expect(lit()).toBe('我的'))
   openPage('/sfa/pages/note/index')
   await vi.waitFor(() => expect(document.querySelector('.page.top [aria-current=page]')?.textContent).toContain('消息'))

@@ -5,7 +5,7 @@ import { detuserId } from '@/common/masterRecord'
 import { startPractice } from '../../practice'
 import { no } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { button, choose, chooseFiles, openApp, photo, says, take, tap } from '../app'
+import { button, choose, chooseFiles, openApp, photo, reloadApp, says, take, tap } from '../app'
 
 const review = 'battery appUserService/review'
 const upload = 'order ImgBase/sys/UploadFileServlet'
@@ -58,6 +58,21 @@ test('a provider refuses a waiting shop and finds its new state in list and prof
 test('a review whose answer got lost is not sent twice', async () => {
   const practice = await openApp('/jsIndex/pages/zdsList/zdsSH?userId=100211', 'provider')
   practice.loseAnswer(review)
+  await tap('审核通过')
+  await tap('确定')
+  await says('审核成功')
+  expect(practice.sent(review)).toHaveLength(1)
+})
+
+test('a review that came through unnoticed is not sent again after a reload', async () => {
+  const practice = await openApp('/jsIndex/pages/zdsList/zdsSH?userId=100211', 'provider')
+  await tap('审核通过')
+  practice.loseAnswer(review)
+  practice.lose('battery appUserService/queryBaseUserInfoById')
+  await tap('确定')
+  await says('网络异常')
+  practice.restore()
+  await reloadApp()
   await tap('审核通过')
   await tap('确定')
   await says('审核成功')

@@ -49,7 +49,8 @@ export function reviewShop(userId: string, verdict: Verdict, seen: Partial<BaseU
   return {
     key: ['reviewShop', fields],
     send: () => requests.doPostRecycle('appUserService/review', fields),
-    isDone: async () => !holds(verdict, seen) && holds(verdict, await readMaster(userId)),
+    isDone: async () => holds(verdict, await readMaster(userId)),
+    heldBefore: holds(verdict, seen),
   }
 }
 
