@@ -1,6 +1,6 @@
 import { userTypeText } from '@/common/session/records'
 import type { Code, Handler, Link, World } from './practice'
-import { practiceCode, type PracticeUser, type RecyclingUser } from './users'
+import { practiceCode, practicePassword, type PracticeUser, type RecyclingUser } from './users'
 import { escapeHtml, htmlPage } from './webPage'
 
 const entrance = (query: Record<string, string>) => escapeHtml(`/practice/enter?${new URLSearchParams(query)}`)
@@ -34,7 +34,13 @@ function userCard([user, ...others]: PracticeUser[]) {
 }
 
 const recyclingCard = ({ account, note, battery }: RecyclingUser) =>
-  accountCard(account!, `回收账号 ${battery.sysPlatform}`, battery.userTrueName, note, battery.userMobile)
+  accountCard(
+    account!,
+    `回收账号 ${battery.sysPlatform}`,
+    battery.userTrueName,
+    note,
+    `${battery.userMobile} · 初始密码 ${practicePassword}`,
+  )
 
 function groupBy<Row>(rows: Row[], keyOf: (row: Row) => string) {
   const groups = new Map<string, Row[]>()
@@ -120,7 +126,7 @@ export const overview: Handler = (_request, world, { areas, problems }) => {
   return htmlPage(
     'Velmora 练习后台',
     `<main><h1>Velmora 练习后台</h1>
-<p class="hint">点一个账号就能进入应用。在登录页，所有手机号都可以用验证码 <b>${practiceCode}</b>。</p>
+<p class="hint">点一个账号就能进入应用。在登录页，所有手机号都可以用验证码 <b>${practiceCode}</b>；回收登录页也可以用初始密码 <b>${practicePassword}</b>。</p>
 ${problems.length ? `<p class="problems">${escapeHtml(problems.join('\n'))}</p>` : ''}
 <div class="search"><input type="search" aria-label="搜索" placeholder="搜索页面名称、路径、账号或码" autocomplete="off"></div>
 ${section('账号', [], accountCards(world))}${sections.join('')}

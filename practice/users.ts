@@ -47,6 +47,9 @@ declare module './practice' {
 /** Is accepted for every phone number, beside the one that was sent. */
 export const practiceCode = '888888'
 
+/** Every recycling account's password, until it sets another. */
+export const practicePassword = 'abc123'
+
 /**
  * The ids of one user on the several platforms. They differ in their first digit, so that a page that mixes them up
  * gets nothing: user 100101 is company 200101, sales user 300101 and so on.
@@ -307,16 +310,17 @@ const dealerRow = ({ record }: PracticeUser) => ({
 })
 
 /** The sales backend's own record of a user, with the customers below and the supplier above it. */
-export function salesRecordOf(world: World, { record }: PracticeUser): SalesUserDetail {
+export function salesRecordOf(world: World, { record, accounts }: PracticeUser): SalesUserDetail {
   const manager = [...world.users.values()].find(({ role }) => role === 'YWJL')
   const superior = world.users.get(String(record.userPid))
   const below = [...world.users.values()].filter(
     ({ record: other }) => other.userPid === record.userId && other.userType !== 'YG',
   )
   return {
-    dealer_id: idsOf(record.userId).sales,
+    dealer_id: accounts.sfa?.userRecordId ?? idsOf(record.userId).sales,
+    dealer_name: record.userRecordName,
     dealer_type: record.userSaleType,
-    user_type: 'PF',
+    user_type: accounts.sfa?.userType === 'YW' ? 'YW' : 'PF',
     manager_mobile: manager?.record.userContactPhone,
     manager_area: String(record.cityId ?? ''),
     dealer_contact_mobile: record.userContactPhone,

@@ -1,6 +1,6 @@
 import type { KeptSession } from '@/common/session/current'
-import { firstPage } from '@/common/session/home'
-import { partyOf } from '@/common/session/parties'
+import { firstPage, recyclingLogin } from '@/common/session/home'
+import { isAdmitted, partyOf } from '@/common/session/parties'
 import { handOverText } from '../handOver'
 import { overview } from '../overview'
 import { PracticeFile, type Area, type Handler, type Practice, type PracticeRequest, type World } from '../practice'
@@ -34,7 +34,10 @@ function handOverOf({ query }: PracticeRequest, { areas }: Practice): object | u
 /** What a log-in of that account leaves in the phone's storage and in the tab, and where it begins. */
 function signIn(world: World, account: string, hasPage: boolean) {
   const battery = recyclingUserByAccount(world, account)?.battery
-  if (battery) return { stored: {}, session: { battery }, first: partyOf(battery.sysPlatform).firstPage }
+  if (battery) {
+    const first = isAdmitted(battery.userStatus) ? partyOf(battery.sysPlatform).firstPage : recyclingLogin
+    return { stored: {}, session: { battery }, first }
+  }
   const user = userByAccount(world, account)
   if (!user) return undefined
   const mobile = user.record.userContactPhone!

@@ -23,29 +23,6 @@ const bannersAndPopUps: Handler = ({ fields, origin }, world) => {
   return ok({ ...bannersFor(origin, user.record.userType), ...popUpsFor(world, user, origin) })
 }
 
-/** The factories that let a provider or shop buy old batteries on credit. */
-const creditLines: Handler = ({ fields }, { users }) => {
-  const record = [...users.values()].find(({ record }) => idsOf(record.userId).company === fields.creditUserId)?.record
-  const amount = Number(record?.edMap?.amount ?? 0)
-  if (!amount) return ok([])
-  const line = (gcId: string, gcName: string, jzzydName: string, share: number) => ({
-    gcId,
-    gcName,
-    jzzydId: '200103',
-    jzzydName,
-    fwsId: record!.userType === 'FWS' ? fields.creditUserId : idsOf(String(record!.userPid)).company,
-    ed1: amount * share,
-    ed2: amount * share * 2,
-    ed3: 0,
-    dbxe: 5000,
-  })
-  const lines = [
-    line('200600', '湖北绿循再生铅业有限公司', '石家庄鑫运旧电池集中转运站', 1),
-    line('200601', '河南豫北有色金属循环利用股份有限公司', '石家庄鑫运旧电池集中转运站', 0.5),
-  ]
-  return ok(record!.userType === 'FWS' ? lines : lines.slice(0, 1))
-}
-
 /** Somebody answered for good, and is not asked again. */
 function closePopUp(world: World, user: PracticeUser, which: 'first' | 'second') {
   choosePopUps(world, user, { ...popUpChoice(world, user), [which]: 'none' })
@@ -97,7 +74,6 @@ export default {
     'sfa vlmMessage/getVlmCustomizeInfoList': () => okBody({ list: notices }),
     'sfa vlmCustomizeInfoClassApp/readClass': () => ok(),
     'battery ydUserService/querySZ': () => ok(false),
-    'battery userCreditLine/querySQAmountList': creditLines,
     'order integral.goods.service/searchIntegralGoodsInSolr': () => done({ goodsList: pointsGoods() }),
     'order dealer.wallet.service/queryDealerWalletIntegralInfo': () => done({ inte: pointsTotals().dWalletIntegral }),
     'oem myCompanyConnect/queryQualityOldPayForNumByDealerId': () => ok(3),

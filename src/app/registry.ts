@@ -43,6 +43,8 @@ const special: Record<string, PageWindow> = {
   'partner/pages/jdbt/guide': ownBar,
   'home/pages/newHome': ownBar,
   'cloud/pages/psH5/psd': { autoBackButton: false },
+  // A car owner has no account, and so no page to go back to.
+  'recycle/pages/batchDeliveryFWS/index': { autoBackButton: false },
   'recycle/pages/batterRecycle/viewAllList': { disableScroll: true },
 }
 

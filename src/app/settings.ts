@@ -27,6 +27,9 @@ export const settings = {
   miniProgramId: env.VITE_MINI_PROGRAM_ID ?? '',
   /** 0 published, 1 test, 2 preview. */
   miniProgramType: Number(env.VITE_MINI_PROGRAM_TYPE || 2),
+  /** The mini-programme in which a car owner claims money. Its secret is as public as the rest: see .env.example. */
+  miniAppId: env.VITE_MINI_APP_ID ?? '',
+  miniSecret: env.VITE_MINI_SECRET ?? '',
   privacyUrl: env.VITE_PRIVACY_URL ?? '',
   logoUrl: env.VITE_LOGO_URL ?? '',
   /** Web pages outside the backends. */
@@ -35,4 +38,7 @@ export const settings = {
   /** What the https addresses on battery labels have in them: the domain before "/?s=", or the look-up host. */
   warrantyDomain: env.VITE_WARRANTY_DOMAIN ?? '',
   labelHost: env.VITE_LABEL_HOST ?? '',
+  /** The recycling account of the developers' test page. Never set in a build for users: see .env.example. */
+  testAccount: env.VITE_TEST_ACCOUNT ?? '',
+  testPassword: env.VITE_TEST_PASSWORD ?? '',
 }

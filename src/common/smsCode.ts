@@ -21,10 +21,25 @@ export function phoneProblem(phone: string) {
   return validateTel(phone) ? '' : '请输入正确的手机号'
 }
 
-/** "获取验证码": sends a code and counts down; a page that comes back to the screen may ask again at once. */
-export function useSmsCode(type: SmsCodeType) {
+export interface SmsOptions {
+  /** What is wrong with the number, or nothing. */
+  check?(mobile: string): string
+  /** Shows a complaint or a refusal in place of the toast; the empty text withdraws it. */
+  tell?(message: string): void
+  /**
+   * The recycling chain's countdown from "60s", which runs on while the user reads the message. It begins with the
+   * accepted reply, or at once whatever the reply says.
+   */
+  minute?: 'accepted' | 'atOnce'
+  /** With this many seconds left it can be tapped again. */
+  freeAt?: number
+}
+
+/** "获取验证码": sends a code and counts down; without `minute`, a page that comes back may ask again at once. */
+export function useSmsCode(type: SmsCodeType, { check = phoneProblem, tell, minute, freeAt = 0 }: SmsOptions = {}) {
   const { page, onShow, onHide, onClose } = usePage()
   const countDown = ref(0)
+  const unit = ref('')
   const action = useAction()
   let timer: ReturnType<typeof setInterval> | undefined
 
@@ -32,32 +47,47 @@ export function useSmsCode(type: SmsCodeType) {
     clearInterval(timer)
     countDown.value = 0
   }
-  onShow(reset)
-  onHide(() => clearInterval(timer))
+  if (!minute) {
+    onShow(reset)
+    onHide(() => clearInterval(timer))
+  }
   onClose(() => clearInterval(timer))
 
-  async function ask(mobile: string) {
-    const problem = phoneProblem(mobile)
-    if (problem) return showToast(problem)
-    if (countDown.value) return
+  function count(firstUnit?: string) {
+    const usual = minute ? 's' : '秒'
+    clearInterval(timer)
+    countDown.value = minute ? 60 : 59
+    unit.value = firstUnit ?? usual
+    timer = setInterval(() => {
+      unit.value = usual
+      if (--countDown.value <= freeAt) reset()
+    }, 1000)
+  }
+
+  /** @param firstUnit stands behind the number for the first second */
+  async function ask(mobile: string, firstUnit?: string) {
+    const problem = check(mobile)
+    if (problem) return (tell ?? showToast)(problem)
+    if (countDown.value || action.running.value) return
+    tell?.('')
+    if (minute === 'atOnce') count(firstUnit)
     await action.run({
       send: () => requests.doPostRecycle('loginService/getVerifyCode', { type, mobile }),
+      refused: tell && (({ message }) => tell(message)),
       then() {
         // No countdown outlives its page.
-        if (!page.shown) return
-        clearInterval(timer)
-        countDown.value = 59
-        timer = setInterval(() => {
-          if (--countDown.value <= 0) reset()
-        }, 1000)
+        if (minute ? minute === 'accepted' : page.shown) count(firstUnit)
       },
     })
   }
 
   return {
-    text: computed(() => (countDown.value ? `${countDown.value}秒` : '获取验证码')),
+    text: computed(() => (countDown.value ? countDown.value + unit.value : '获取验证码')),
     countDown,
     asking: action.running,
     ask,
+    reset,
   }
 }
+
+export type SmsCode = ReturnType<typeof useSmsCode>

@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { closeTopLayer } from '@/app/layers'
 import { goBack, openPage, restartAt, topPage } from '@/app/stack'
-import { zdsuserRecordId } from '@/common/purchase'
+import { listoutId, startPurchase, zdsuserRecordId } from '@/common/purchase'
 import { httpUrl } from '@/common/webPage'
 import { edMap, isSZ, saleDealerId } from '@/home/roleHome/records'
 import { startPractice } from '../../practice'
@@ -65,11 +65,11 @@ test('a provider finds its boxes on the tabs, and each tap is counted', async ()
   const practice = await openHome('provider')
   await tab('新电池').click()
   await expect.element(tab('新电池')).toHaveAttribute('aria-selected', 'true')
-  zdsuserRecordId.set('300201')
+  startPurchase({ zdsuserRecordId: '300201', listoutId: '910004' })
   // The order of the shop that was served last is no order of the provider's own.
   await page.getByText('采购下单', { exact: true }).last().click()
   await isOn('/sfa/pages/placeOrder/placeOrder')
-  expect(zdsuserRecordId.get()).toBe('')
+  expect([zdsuserRecordId.get(), listoutId.get()]).toEqual(['', ''])
   expect(practice.sent('battery userService/saveUserClickMenu')).toEqual([{ user_id: '100101', menu: 'CGXD' }])
 })
 

@@ -2,10 +2,11 @@ import { globalData } from '@/app/globalData'
 import { withQuery, type PageAddress } from '@/app/registry'
 import { restartAt, setFirstPage } from '@/app/stack'
 import { accountsOf, roleOf } from './current'
-import { partyOf } from './parties'
+import { isAdmitted, partyOf } from './parties'
 
 export const loginPage = '/pages/login/login'
 export const entryPage = '/pages/login/index'
+export const recyclingLogin = '/recycle/pages/login/login'
 export const landingPage = '/cloud/pages/deliver/deliveryItem'
 export const myCentre = '/sfa/pages/myCenter/myCenter'
 export const roleHome = '/home/pages/newHome'
@@ -14,10 +15,15 @@ export const roleHome = '/home/pages/newHome'
 export const factoryPage = (userType = '', factoryId = '', userId = '') =>
   withQuery('/recycle/pages/tabBar/batterySale/batterySaleSCZX', { type: userType, factoryId, userId })
 
+function partyPage(): PageAddress {
+  if (!globalData.userList) return entryPage
+  return isAdmitted(globalData.userList.userStatus) ? partyOf().firstPage : recyclingLogin
+}
+
 /** Where the role of a session begins. An employee keeps its own, also while its employer stands as the user. */
 export function firstPage(reply = globalData.loginUserSysPlatform): PageAddress {
   const user = reply?.YGuser ?? reply?.user
-  if (!user) return globalData.userList ? partyOf().firstPage : entryPage
+  if (!user) return partyPage()
   const { userType, wxOpenId, userId } = user
   if (userType === 'KQDK_XSZL' || userType === 'KQDK_RS') return myCentre
   if (roleOf(reply) === 'HSGC-YG') return factoryPage(userType, wxOpenId, userId)

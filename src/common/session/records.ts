@@ -52,8 +52,14 @@ export interface BatteryAccount {
   sysPlatform: string
   userRecordId?: string
   userType?: string
+  /** What it logs in with. */
+  username?: string
+  /** The company's name; `userTrueName` is the person's. */
+  recordName?: string
   userTrueName?: string
   userMobile?: string
+  /** The file id of its photo on the recycling backend. */
+  userImgId?: string | number
   dealerNcNo?: string
   cityId?: string
   cityName?: string
@@ -138,7 +144,7 @@ export interface LoginReply {
   cityName?: string
   customerCityName?: string
   customerCityIds?: string
-  ywjlMap?: { user_mobile?: string; user_nick_name?: string }
+  ywjlMap?: { user_id?: string; user_mobile?: string; user_nick_name?: string }
   cyMenu?: ServerMenuTag[]
   [field: string]: unknown
 }

@@ -3,13 +3,32 @@ import { addressOf, type Target } from '@/app/registry'
 import { openPage, restartAt, topPage } from '@/app/stack'
 import { restoreHandOvers, storedHandOvers } from '@/common/handOver'
 import { pause } from '@/common/pause'
+import { storage } from '@/platform/storage'
 import { takeRecyclingAccount, takeRole } from './accounts'
 import { emptySession, hasSession, keepSession, keptSession, wantPage, type KeptSession } from './current'
-import { entryPage, installHome } from './home'
+import { entryPage, installHome, recyclingLogin } from './home'
 import { getUserStatus } from './userStatus'
 
 /** Pages that need no session: their addresses open directly. */
-const openPages = ['pages/login/login', 'pages/login/pickUser', 'pages/login/subvue', 'sfa/pages/login/kong']
+const openPages = [
+  'pages/login/login',
+  'pages/login/pickUser',
+  'pages/login/subvue',
+  'sfa/pages/login/kong',
+  'recycle/pages/batchDeliveryFWS/index',
+  'recycle/pages/index/index',
+  'recycle/pages/register/regUser',
+  'recycle/pages/register/register',
+  'recycle/pages/register/regxieyi',
+  'recycle/pages/register/subvue',
+  'recycle/pages/login/login',
+  'recycle/pages/login/selectUser',
+  'recycle/pages/login/forgetPw',
+  'recycle/pages/login/password',
+]
+
+/** Pages of those who log in to the recycling chain alone. */
+const partyPages = /^recycle\/pages\/(myCenter|register|test|tabBar\/recycleOrder)\//
 
 const needsNoSession = ({ path, query }: Target) =>
   openPages.includes(path) || (path === 'pages/login/regtext' && !query.nopass && !query.fwsadd)
@@ -18,6 +37,10 @@ const open = (target: Target) => restartAt(addressOf(target))
 
 /** The log-in leads to the page. Where the user is typing a phone number already, nothing is taken away. */
 function logInFirst(target: Target) {
+  if (partyPages.test(target.path) && !storage.getText('loginTokenPartner')) {
+    if (`/${topPage()?.path}` !== recyclingLogin) restartAt(recyclingLogin)
+    return
+  }
   wantPage(addressOf(target))
   if (!['pages/login/login', 'pages/login/pickUser'].includes(topPage()?.path ?? '')) restartAt(entryPage)
 }

@@ -132,8 +132,9 @@ export function createBluetooth(radio = () => (navigator as Navigator & { blueto
         if (!known.has(device.id)) known.set(device.id, { device, services: new Map() })
         onFound([describe(device)])
       } catch (error) {
-        // The user closed the list.
-        if ((error as Error).name !== 'NotFoundError') throw new BluetoothError('failed', '蓝牙适配器不可用')
+        // The user closed the list, or the last tap was too long ago for it to open: nothing is wrong with the adapter.
+        if (!['NotFoundError', 'SecurityError'].includes((error as Error).name))
+          throw new BluetoothError('failed', '蓝牙适配器不可用')
       } finally {
         discovering = false
       }

@@ -1,0 +1,22 @@
+import { globalData } from '@/app/globalData'
+import { sameCode } from '@/common/codes'
+
+// Who is at work in the recycling chain. A party of the recycling log-in has no main session: its flags are unset.
+
+export { recyclingPlatform } from '@/common/session/parties'
+
+/** The company record of the session's recycling account. */
+export const companyId = () => globalData.userCompanyId ?? ''
+
+/** The user of the recycling account; a manager's own id. */
+export const recyclingUserId = () => globalData.userList?.userId ?? ''
+
+/** "FWS", "ZDS", …; empty without a main session. */
+export const userType = () => globalData.loginUserSysPlatform?.user.userType ?? ''
+
+export const isTransferPoint = () => sameCode(globalData.loginUserSysPlatform?.userIsJzzyd, 1)
+export const isDirectRecycler = () => sameCode(globalData.loginUserSysPlatform?.userIsVlm, 2)
+export const publishesForCompany = () => sameCode(globalData.loginUserSysPlatform?.fbjg, 1)
+
+/** The user's city takes part in the warranty-card campaign, so every line needs a count. It can come after the page. */
+export const countsBatteries = () => Boolean(globalData.hasnum)

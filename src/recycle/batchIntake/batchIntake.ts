@@ -1,0 +1,71 @@
+import { computed, ref } from 'vue'
+import { usePage } from '@/app/page'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { isSet } from '@/common/codes'
+import { useDraft } from '@/common/draft'
+import { collectorTab } from '@/common/session/parties'
+import { useLostOrder } from '../orders/lostOrder'
+import type { LineProblem } from '../orders/receipt'
+import { addOutOrderBatch } from '../units/handOvers'
+import { takeBatchIn } from './calls'
+import { allnum, emptyLine, linesProblem, type IntakeLine } from './lines'
+
+/** A batch from one channel: its lines, the newest first, and sending them. */
+export function useBatchIntake() {
+  const { openPage, replacePage } = usePage()
+  const action = useAction()
+  const lost = useLostOrder('stock')
+  const draft = useDraft('batch intake', { list: [] as IntakeLine[] })
+
+  const userdata = computed(() => (isSet(addOutOrderBatch.get()?.dgId) ? addOutOrderBatch.get() : undefined))
+  const totals = computed(() => allnum(draft.list))
+  /** The line that failed the last check; a new record each time, so that the list can scroll to it again. */
+  const failed = ref<LineProblem>()
+
+  function addbat() {
+    draft.list.unshift(emptyLine())
+    failed.value = undefined
+  }
+
+  async function sanc(line: IntakeLine) {
+    if (!(await showDialog('确定删除此条数据吗？'))) return
+    draft.list = draft.list.filter(other => other !== line)
+    failed.value = undefined
+  }
+
+  function sub() {
+    if (!userdata.value) return showToast('请选择回收渠道')
+    failed.value = linesProblem(draft.list)
+    if (failed.value) return showToast(failed.value.message)
+    if (!draft.list.length) return showToast('请先录入废旧电池信息')
+    return action.run({
+      ...lost.watching(takeBatchIn(userdata.value, draft.list)),
+      ask: '确认提交？',
+      overlay: '提交中',
+      leaves: true,
+      then(result) {
+        showToast('提交成功')
+        replacePage('/recycle/pages/batchRecovery/submitSuccess', {
+          totalWeigth: result?.totalWeigth || totals.value.allWeight.toString(),
+          totalPrice: result?.totalPrice || totals.value.allPrice.toString(),
+          addTime: result?.addTime,
+        })
+      },
+    })
+  }
+
+  return {
+    userdata,
+    list: computed(() => draft.list),
+    totals,
+    failed,
+    lost,
+    running: action.running,
+    addbat,
+    sanc,
+    sub,
+    tonext: () => openPage('/recycle/pages/batchRecovery/chooseRecyclers', { picknew: true }),
+    cancle: () => replacePage(collectorTab),
+  }
+}

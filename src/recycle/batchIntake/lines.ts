@@ -1,0 +1,91 @@
+import { problemOf, type Check } from '@/common/checks'
+import { sum } from '@/common/numbers'
+import type { PricingMode } from '@/common/prices'
+import { isCount } from '../amounts'
+import { lastLineProblem } from '../orders/receipt'
+
+/** A line as it is typed. */
+export interface IntakeLine {
+  goodsType: string
+  payType: PricingMode | ''
+  /** Ampere-hours or plates. */
+  payTypeCount: string
+  goodsCount: string
+  /** Tonnes. */
+  goodsWeigth: string
+  /** The price of the whole line. */
+  goodsPayPrice: string
+}
+
+export type BatchIntakeLine = Omit<IntakeLine, 'payTypeCount'> & { payTypeCount: number }
+
+export const emptyLine = (): IntakeLine => ({
+  goodsType: '',
+  payType: '',
+  payTypeCount: '',
+  goodsCount: '',
+  goodsWeigth: '',
+  goodsPayPrice: '',
+})
+
+export const typelist: { value: PricingMode; text: string }[] = [
+  { value: 'ZL', text: '按重量' },
+  { value: 'AH', text: '按安时' },
+  { value: 'JB', text: '按极板数' },
+  { value: 'ZS', text: '按只数' },
+]
+
+const counts = {
+  AH: { field: 'payTypeCount', word: '安时', missing: '安时数' },
+  JB: { field: 'payTypeCount', word: '极板数', missing: '极板数' },
+  ZS: { field: 'goodsCount', word: '只数', missing: '只数' },
+} as const
+
+/** What the line's pricing mode counts beside the weight, if anything. */
+export const countOf = ({ payType }: IntakeLine) => (payType && payType !== 'ZL' ? counts[payType] : undefined)
+
+/** No leading zero, and no fraction of zeros only. */
+const isNumber = (text: string) => /^(0|[1-9]\d*)(\.\d*[1-9]\d*)?$/.test(text)
+
+const isWhole = (text: string) => isCount(text) || (text.trim() !== '' && Number(text) === 0)
+
+function countChecks(line: IntakeLine): Check[] {
+  const count = countOf(line)
+  if (!count) return []
+  return [
+    [!line[count.field], `数据中未填写${count.missing}`],
+    [!isWhole(line[count.field]), `${count.word}只能是整数`],
+  ]
+}
+
+const amountChecks = (text: string, word: string): Check[] => [
+  [!text, `数据中未填写${word}`],
+  [!isNumber(text), `数据中${word}不是数字类型`],
+  [!/^\d+(\.\d{0,2})?$/.test(text), `${word}只能是整数或2位小数`],
+]
+
+export const linesProblem = (lines: IntakeLine[]) =>
+  lastLineProblem(lines, line =>
+    problemOf([
+      [!line.goodsType, '数据中未选择电池类型'],
+      [!line.payType, '数据中未选择计价方式'],
+      ...countChecks(line),
+      ...amountChecks(line.goodsWeigth, '重量'),
+      ...amountChecks(line.goodsPayPrice, '价格'),
+    ]),
+  )
+
+export const allnum = (lines: IntakeLine[]) => ({
+  allWeight: sum(...lines.map(line => line.goodsWeigth).filter(isNumber)),
+  allPrice: sum(...lines.map(line => line.goodsPayPrice).filter(isNumber)),
+})
+
+/** The backend reads the keys in this order. */
+export const sentLine = (line: IntakeLine): BatchIntakeLine => ({
+  goodsCount: line.goodsCount,
+  payTypeCount: countOf(line)?.field === 'payTypeCount' ? Number(line.payTypeCount) : 0,
+  goodsType: line.goodsType,
+  payType: line.payType,
+  goodsWeigth: line.goodsWeigth,
+  goodsPayPrice: line.goodsPayPrice,
+})

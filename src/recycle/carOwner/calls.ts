@@ -1,0 +1,70 @@
+import { settings } from '@/app/settings'
+import type { Change } from '@/common/action'
+import { callOrderServer, requests } from '@/common/backend'
+import { isSet, sameCode } from '@/common/codes'
+import { cutTo, exact } from '@/common/numbers'
+import { dataOf, rowsOf } from '@/common/reply'
+import type { CreditLineChoice } from '@/home/roleHome/records'
+import { companyId } from '../account'
+import { callOrders } from '../orders/calls'
+import { lostOrderText } from '../orders/lostOrder'
+import type { Figure, RecordInvoice } from '../orders/records'
+import type { GoodsType, PurchaseEntry } from './rules'
+
+export const readGoodsTypes = async () => rowsOf(await callOrders<GoodsType[]>('queryGoodTypeList', {}))
+
+export const readFactoryInvoice = async (recordId: string) =>
+  rowsOf(await requests.doPostRecycle<RecordInvoice[]>('userCreditLine/queryFactoryInvoice', { recordId })).at(0)
+
+export interface CreatedPurchase {
+  /** The picture of the claim code. */
+  imgId?: Figure
+  outId?: Figure
+}
+
+/** The order and its payment record, which the car owner then claims. */
+export function addOutOrderByCZ(entry: PurchaseEntry, line: CreditLineChoice): Change<CreatedPurchase> {
+  const totalPrice = cutTo(entry.amount)
+  const fields = {
+    goodsType: entry.type?.type_name,
+    goodsCount: entry.count,
+    goodsWeigth: exact(entry.weight).div(1000).toNumber(),
+    totalPrice,
+    ...(entry.remark && { outRemark: entry.remark }),
+    payCityPrice: exact(totalPrice).div(entry.count).toNumber(),
+    buyRecordId: companyId(),
+    jzzydRecordId: line.jzzydId,
+    gcRecordId: line.gcId,
+    ...(isSet(line.fwsId) && { fwsRecordId: line.fwsId }),
+  }
+  return { send: () => callOrders('addOutOrderByCZ', fields), maybeDone: lostOrderText }
+}
+
+/** A purchase's payment record, as the car owner may see it. */
+export interface ClaimState {
+  amount?: Figure
+  order_status?: Figure
+}
+
+export const claimStatus = { open: 1, paid: 3, cancelled: -1 }
+
+export const queryFPdata = async (id: string) =>
+  dataOf(await requests.doPostRecycle<ClaimState>('outOrderWebController/queryFPdata', { id }))
+
+/** @param readOpenId waited for; when it throws, nothing goes out */
+export function payAmountCZ(outOrderId: string, readOpenId: () => Promise<string>): Change {
+  let wxOpenId = ''
+  return {
+    key: ['claim', outOrderId],
+    before: async () => void (wxOpenId = await readOpenId()),
+    send: () => callOrders('payAmountCZ', { outOrderId, wxOpenId }),
+    isDone: async () => sameCode((await queryFPdata(outOrderId))?.order_status, claimStatus.paid),
+  }
+}
+
+export const getOpenId = (code: string) =>
+  callOrderServer<{ openid?: string }>('dealer.frame.dealer', 'getOpenId', {
+    code,
+    miniAppId: settings.miniAppId,
+    miniSecret: settings.miniSecret,
+  })

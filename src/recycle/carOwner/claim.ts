@@ -1,0 +1,63 @@
+import { computed, ref, watch } from 'vue'
+import { showToast } from '@/app/ui'
+import { showRefusal, useAction } from '@/common/action'
+import { sameCode } from '@/common/codes'
+import { usePolling } from '@/common/polling'
+import { quietly } from '@/common/quietly'
+import { useRecord } from '@/common/record'
+import { accepted, payloadOf } from '@/common/reply'
+import { getLoginCode } from '@/platform/chatLogin'
+import { claimStatus, getOpenId, payAmountCZ, queryFPdata, type ClaimState } from './calls'
+import { outIdIn } from './rules'
+
+const stateTexts: Record<string, string> = { [claimStatus.paid]: '已收款', [claimStatus.cancelled]: '订单已取消' }
+
+/** The car owner's WeChat open id; empty where there is none to be had. Throws when the read was lost. */
+async function bindGetUserInfo() {
+  const code = await getLoginCode()
+  if (!code) return ''
+  const reply = await getOpenId(code)
+  if (accepted(reply)) return payloadOf(reply)?.openid || ''
+  showRefusal(reply)
+  return ''
+}
+
+/** A car owner's claim of a purchase's money. The screen follows the payment record. */
+export function useClaim(scene = '') {
+  const outId = outIdIn(scene)
+  const atLoad = quietly(bindGetUserInfo())
+  // Without the id no claim can be paid, so one bad moment at load must not be final.
+  const readOpenId = async () => (await atLoad) || bindGetUserInfo()
+  const record = useRecord<ClaimState>(async () => (scene ? queryFPdata(outId) : {}))
+
+  // Past the record's own reload, which would flash its spinner and tell every lost read.
+  const polling = async () => void (record.data.value = (await queryFPdata(outId)) ?? record.data.value)
+  if (scene)
+    usePolling(polling, 1000, ({ message }) => {
+      const isOnScreen = record.state.value === 'refused' && record.problem.value === message
+      if (!isOnScreen) showToast(message)
+    })
+
+  const status = computed(() => record.data.value?.order_status)
+  const text = ref('')
+  watch(status, now => (text.value = stateTexts[String(now)] ?? text.value))
+
+  const action = useAction()
+  const claim = () =>
+    action.run({
+      ...payAmountCZ(outId, readOpenId),
+      overlay: '领取中',
+      // The money is on its way, however long the record takes to say so.
+      leaves: true,
+      then: () => showToast('领取成功'),
+    })
+
+  return {
+    record,
+    price: computed(() => record.data.value?.amount),
+    isShow: computed(() => !scene || sameCode(status.value, claimStatus.open)),
+    text,
+    claim,
+    claiming: action.running,
+  }
+}

@@ -1,0 +1,95 @@
+import { ref } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { setValue } from '@/common/appUtils'
+import { problemOf } from '@/common/checks'
+import { isSet } from '@/common/codes'
+import { useDraft } from '@/common/draft'
+import { cutTo } from '@/common/numbers'
+import { messageOf } from '@/common/reply'
+import type { CreditLineChoice } from '@/home/roleHome/records'
+import { useLostOrder } from '../orders/lostOrder'
+import { addOutOrderByCZ } from './calls'
+import {
+  checksOf,
+  hasWeight,
+  isBatteryCount,
+  noWeightText,
+  overLimitText,
+  weightOf,
+  type GoodsType,
+  type PurchaseEntry,
+} from './rules'
+
+const emptyEntry: PurchaseEntry = { type: null, count: '', weight: '', amount: '', remark: '' }
+
+const keyOf = ({ gcId, jzzydId, fwsId }: CreditLineChoice) => [gcId, jzzydId, fwsId].join()
+
+/** The form with which a shop buys from a car owner on the chosen credit line. */
+export function usePurchase(line: () => CreditLineChoice) {
+  const page = usePage()
+  const action = useAction()
+  const lost = useLostOrder('bought')
+  const entry = useDraft('recycleCZ', { ...emptyEntry, line: '' })
+  const showsLimit = ref(false)
+
+  const empty = () => Object.assign(entry, emptyEntry, { line: keyOf(line()) })
+
+  // Back from another page the next car owner is served, unless the user only went to look for a missing order.
+  let wasCovered = false
+  page.onHide(cause => (wasCovered = cause === 'covered'))
+  page.onShow(() => {
+    if (entry.line !== keyOf(line()) || (wasCovered && !lost.isLost.value)) empty()
+    wasCovered = false
+  })
+
+  function weigh() {
+    if (entry.type && entry.count) entry.weight = weightOf(entry.type, entry.count)
+  }
+
+  function setType(type: GoodsType) {
+    entry.type = type
+    if (hasWeight(type)) return weigh()
+    entry.weight = ''
+    showToast(noWeightText)
+  }
+
+  function setCount(text: string) {
+    entry.count = isBatteryCount(text) ? text : ''
+    if (entry.count) weigh()
+    else showToast('只能输入正整数')
+  }
+
+  function submit() {
+    const problem = problemOf(checksOf(entry, line()))
+    if (problem === overLimitText) showsLimit.value = true
+    if (problem) return showToast(problem)
+
+    const price = cutTo(entry.amount)
+    return action.run({
+      ...lost.watching(addOutOrderByCZ(entry, line())),
+      ask: lost.isLost.value ? { title: '提示', text: '上一笔订单可能已生成，确认再次提交？' } : undefined,
+      overlay: '提交中',
+      then(created, reply) {
+        const { imgId, outId } = created ?? {}
+        empty()
+        if (isSet(imgId)) return page.openPage('/recycle/pages/batchDeliveryFWS/qrCode', { imgId, price, outId })
+        // The list's "确认支付" shows the code.
+        showToast((reply && messageOf(reply)) || '订单已创建')
+        lost.openList()
+      },
+    })
+  }
+
+  return {
+    entry,
+    showsLimit,
+    sending: action.running,
+    lost,
+    setType,
+    setCount,
+    setAmount: (text: string) => void (entry.amount = setValue(text)),
+    submit,
+  }
+}

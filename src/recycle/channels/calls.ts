@@ -1,0 +1,45 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { rowsOf } from '@/common/reply'
+import { companyId, recyclingPlatform, recyclingUserId } from '../account'
+import type { RecyclerChoice } from '../units/units'
+import { canEdit, selfFiled, type ChannelEntries } from './channels'
+
+export async function readSuppliers(supplierInfo: string, sysPlatformStrList: string) {
+  const fields = { supplierInfo, sysPlatformStrList, provinceRecordId: companyId() }
+  return rowsOf(await requests.doPostRecycle<RecyclerChoice[]>('BaseRecordInfoService/queryHswdSupplerList', fields))
+}
+
+/** Whom the user can take batteries in from: units of the platform, and the channels that its company has filed. */
+export const readChannels = (supplierInfo: string) =>
+  readSuppliers(supplierInfo, recyclingPlatform() === 'HSWD' ? 'HSWD' : 'SCZX,JZZYD,HSWD')
+
+interface DealerBatterySupplier extends Omit<ChannelEntries, 'areaAddress'> {
+  dgDealerId: string
+  dgBatteryUserId: string
+  dgType: string
+}
+
+export function saveChannel(entries: ChannelEntries): Change {
+  const { dgId, dgIsDept, dgName, dgAreaId, dgContactName, dgMobile, dgAddress } = entries
+  const typed = { dgIsDept, dgName, dgAreaId, dgContactName, dgMobile, dgAddress }
+  const supplier: DealerBatterySupplier = {
+    dgId,
+    ...typed,
+    dgDealerId: companyId(),
+    dgBatteryUserId: recyclingUserId(),
+    dgType: selfFiled,
+  }
+  const send = () =>
+    requests.doPostSale('/couponService/addDealerBatterySupplier', {
+      saleDealerBatterySupplier: JSON.stringify(supplier),
+      platform: 'HSWD',
+    })
+  // A correction can be repeated; a new channel would then be listed twice.
+  if (dgId) return { send }
+
+  const isThisOne = (row: RecyclerChoice) =>
+    canEdit(row) && Object.entries(typed).every(([name, value]) => sameCode(row[name as keyof typeof typed], value))
+  return { key: ['file channel', supplier], send, isDone: async () => (await readChannels(dgName)).some(isThisOne) }
+}

@@ -1,0 +1,75 @@
+import { ref } from 'vue'
+import { usePage } from '@/app/page'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { useDraft } from '@/common/draft'
+import { useLookUp } from '@/common/lookUp'
+import { quietly } from '@/common/quietly'
+import { chooseRecyclers, hassupplierInfo } from '../units/handOvers'
+import { saveChannel } from './calls'
+import { entriesOf } from './channels'
+import type { ChannelFormRules } from './formRules'
+
+const savePause = 5000
+
+export function useChannelForm(rules: ChannelFormRules) {
+  const { page, query, leave, later } = usePage<{ supplierType: string }>()
+  const action = useAction()
+
+  // The draft holds the id too, so a correction is still one after a reload.
+  const entered = useDraft(page.path, entriesOf())
+  const toCorrect = chooseRecyclers.take()
+  if (toCorrect) Object.assign(entered, rules.entriesOf(toCorrect))
+  if (query.supplierType === 'true') entered.dgIsDept = rules.kind()
+
+  let isAsking = false
+  const namesakes = useLookUp({
+    input: () => entered.dgName,
+    load: name => rules.namesakes().read(name),
+    async then(units, name) {
+      // Going back takes the focus from the field too.
+      if (!units.length || isAsking || !page.shown || page.finished) return
+      isAsking = true
+      const chooses = await showDialog(rules.namesakes().question)
+      isAsking = false
+      if (!chooses) return
+      hassupplierInfo.set(name)
+      leave()
+    },
+  })
+
+  /** Only a hint: when the look-up fails, the channel can still be filed. */
+  const getname = () => void (entered.dgName && !isAsking && quietly(namesakes.read()))
+
+  const saveFlag = ref(true)
+
+  function adduser() {
+    const isComplete = passes([
+      [!entered.dgName, '请输入单位名称'],
+      [!entered.dgContactName, '请输入联系人'],
+      [!entered.dgMobile, '请输入联系人电话'],
+      [!entered.dgAreaId, '请选择所在地区'],
+      [!entered.dgAddress, '请输入详细地址'],
+    ])
+    if (!isComplete) return
+    return action.run({
+      ...saveChannel(entered),
+      overlay: '保存中',
+      leaves: true,
+      async before() {
+        // This very tap may have left the name field: its question comes first.
+        await namesakes.settled()
+        if (isAsking) return false
+        saveFlag.value = false
+        later(savePause, () => (saveFlag.value = true))
+      },
+      then() {
+        showToast('保存成功')
+        leave(2000)
+      },
+    })
+  }
+
+  return { entered, getname, adduser, canSave: () => saveFlag.value && !action.running.value }
+}

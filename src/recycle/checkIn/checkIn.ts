@@ -1,0 +1,86 @@
+import { computed } from 'vue'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { problemOf, type Check } from '@/common/checks'
+import { useDraft } from '@/common/draft'
+import { locate } from '@/common/place'
+import { placeFields, sendCheckIn, type CheckInPlace } from './calls'
+
+/** The fields that carry the ids of the two kinds of photos. */
+type PhotoField = 'xsdjImg' | 'zfpzImg'
+
+interface PhotoKind {
+  field: PhotoField
+  title: string
+  most: number
+  missing: string
+}
+
+const placement: PhotoKind = { field: 'xsdjImg', title: '旧电摆放照片', most: 3, missing: '请上传旧电摆放照片' }
+const proofs: Record<'transfer' | 'weighing', PhotoKind> = {
+  transfer: { field: 'zfpzImg', title: '终端转账照片', most: 1, missing: '请上传终端转账照片' },
+  weighing: { field: 'zfpzImg', title: '旧电称重照片', most: 3, missing: '请上传旧电称重照片' },
+}
+
+export interface CheckInOptions {
+  /** Names what is received, for the draft: "order 910001". */
+  name: string
+  sellerId(): string | undefined
+  /** What the second kind of photo shows: the money sent to the shop, or the scales. */
+  proof: keyof typeof proofs
+}
+
+/** A buyer proves by position and photos that it was at the seller's place. `CheckInCards.vue` shows it. */
+export function useCheckIn({ name, sellerId, proof }: CheckInOptions) {
+  const entered = useDraft(`check-in ${name}`, {
+    signed: undefined as { recordId: string; place: CheckInPlace } | undefined,
+    xsdjImg: [] as string[],
+    zfpzImg: [] as string[],
+  })
+  const photoKinds = [placement, proofs[proof]]
+  const seller = () => String(sellerId() ?? '')
+
+  /** A check-in holds only for the seller at whose place it was made. */
+  const addressInfo = computed(() => (entered.signed?.recordId === seller() ? entered.signed.place : undefined))
+  const isSign = computed(() => Boolean(addressInfo.value))
+
+  // Without an overlay: the phone may take long to find itself, and the page stays usable meanwhile.
+  const action = useAction()
+  function sign() {
+    const recordId = seller()
+    let place: CheckInPlace | undefined
+    return action.run({
+      before: async () => Boolean((place = await locate())),
+      send: () => sendCheckIn(recordId, place!),
+      then() {
+        entered.signed = { recordId, place: place! }
+        showToast('打卡成功')
+      },
+    })
+  }
+
+  return {
+    entered,
+    photoKinds,
+    addressInfo,
+    isSign,
+    signing: action.running,
+    sign,
+    keepPhotos(field: PhotoField, pictures: { id?: string | number }[]) {
+      entered[field] = pictures.map(picture => String(picture.id))
+    },
+    /** What keeps the order from going out, if anything does. */
+    problem: () =>
+      problemOf([
+        [!isSign.value, '请打卡签到'],
+        ...photoKinds.map(({ field, missing }): Check => [!entered[field].length, missing]),
+      ]),
+    fields: () => ({
+      xsdjImg: entered.xsdjImg.join(','),
+      zfpzImg: entered.zfpzImg.join(','),
+      ...(addressInfo.value && placeFields(addressInfo.value)),
+    }),
+  }
+}
+
+export type CheckIn = ReturnType<typeof useCheckIn>

@@ -1,0 +1,86 @@
+import { globalData } from '@/app/globalData'
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { exact } from '@/common/numbers'
+import { pageOf, rowsOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { companyId, recyclingUserId } from '../account'
+import type { Figure } from '../orders/records'
+import { readCreditLines, toCarOwner, type CreditLineRecord } from '../payment/calls'
+import type { Grantee } from './grantee'
+
+// Without an own company the backend would answer with everybody's lines.
+export const readHeldLines = async () => (companyId() ? readCreditLines(companyId(), '') : [])
+export const readGrantedLines = async () => (companyId() ? readCreditLines('', companyId()) : [])
+
+/** The line that the user has granted one unit, if there is one. */
+export const readGrantedLine = async (granteeId: string): Promise<CreditLineRecord | undefined> =>
+  (await readCreditLines(granteeId, companyId()))[0]
+
+export const readGrantees = async (recordInfo: string) =>
+  rowsOf(
+    await requests.doPostRecycle<Grantee[]>('userCreditLine/querySQRecordList', {
+      userId: sessionUser()?.userId,
+      recordInfo,
+    }),
+  )
+
+/**
+ * Sets the amount of a unit's line, and opens the line where there is none.
+ *
+ * @param shown the line as the form shows it
+ */
+export function grantCredit(grantee: Grantee, creditQuota: string, shown?: CreditLineRecord): Change {
+  const creditUserId = grantee.record_id!
+  const hasAmount = (line?: CreditLineRecord) => Boolean(line) && exact(line?.credit_quota).eq(creditQuota)
+  let creditId: string | undefined
+  return {
+    key: ['grant', creditUserId, creditQuota],
+    heldBefore: hasAmount(shown),
+    // An unanswered try with another amount may have opened the line by now; without its id this would open a second.
+    async before() {
+      creditId = (await readGrantedLine(creditUserId))?.credit_id
+    },
+    send: () =>
+      requests.doPostRecycle('userCreditLine/updateUserCreditLine', {
+        creditQuota,
+        creditUserId,
+        creditUserName: grantee.record_name,
+        contactName: grantee.record_contact_name,
+        contactTel: grantee.record_contact_mobile,
+        recycleFactoryId: companyId(),
+        recycleFactoryName: String(globalData.userList?.recordName ?? ''),
+        reservedExt4: toCarOwner,
+        czUserId: recyclingUserId(),
+        ...(creditId && { creditId }),
+      }),
+    isDone: async () => hasAmount(await readGrantedLine(creditUserId)),
+  }
+}
+
+/** A payment from a credit line, or a repayment of it. */
+export interface CreditMovement {
+  add_time?: string | null
+  receipt_no?: string
+  order_status?: Figure
+  /** Names the unit of a payment; `fwsName` that of a repayment. */
+  zdsName?: string
+  fwsName?: string
+  amount?: Figure
+}
+
+export interface MovementQuery {
+  /** "fk": payments, "hk": repayments. */
+  type: string
+  /** The line's grantor, its holder, and the grantor's name. */
+  rId: string
+  cId: string
+  fName: string
+}
+
+export async function readMovements({ type, rId, cId }: Partial<MovementQuery>, page: number, limit: number) {
+  const path =
+    type === 'hk' ? 'outOrderWebController/queryReceivingOrderHK' : 'outOrderWebController/queryReceivingOrder'
+  const fields = { batteryUserId: rId, receiptUserId: cId, page, limit }
+  return pageOf(await requests.doPostRecycle<CreditMovement[]>(path, fields))
+}

@@ -1,0 +1,145 @@
+import { computed, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { problemOf } from '@/common/checks'
+import { useDraft } from '@/common/draft'
+import { useLookUp } from '@/common/lookUp'
+import { useRecord } from '@/common/record'
+import { batteryChecks, knownBattery } from './battery'
+import { useBrandIds } from './brandIds'
+import { readBatteryCode, readConsumerRule, takeIntoStock, type IntakeRequest } from './calls'
+import { consumerFields, consumerProblem, consumerRequest, type ConsumerValues } from './consumer'
+import { netxfzScanInfo, xfsdseled } from './handOvers'
+import { noChoice, type Attribute, type IntakeChoice, type ScannedBatteryRecord } from './records'
+
+const pickers = {
+  type: '/recycle/pages/batterRecycle/selectType',
+  brand: '/recycle/pages/batterRecycle/selectBrand',
+  model: '/recycle/pages/batterRecycle/selectModel',
+  Ah: '/recycle/pages/batterRecycle/selectAH',
+} as const
+
+/** The form by which one battery of a consumer enters the stock, typed or filled from a scanned code. */
+export function useIntakeForm() {
+  const { openPage, replacePage, onClose } = usePage()
+  const scanned = netxfzScanInfo.get()
+  const scannedCode = scanned ? knownBattery(scanned).code : ''
+
+  const entered = useDraft(`comsumerRegister ${scannedCode}`, {
+    goodsXsNo: '',
+    /** The code to which the battery's data belongs. */
+    ownCode: '',
+    choice: noChoice,
+    /** What the code's record has settled: no picker changes it. */
+    fixed: [] as Attribute[],
+    goodsWeight: '',
+    damage: '',
+    consumer: {} as ConsumerValues,
+  })
+
+  // The pickers write into the hand-over, and so does the form; the draft follows it.
+  xfsdseled.set(entered.choice)
+  watch(xfsdseled.get, choice => choice && (entered.choice = choice), { flush: 'sync' })
+  const choose = (part: Partial<IntakeChoice>) => xfsdseled.set({ ...entered.choice, ...part })
+  onClose(() => {
+    xfsdseled.clear()
+    netxfzScanInfo.clear()
+  })
+
+  const brandIds = useBrandIds(
+    () => (entered.fixed.includes('brand') && !entered.choice.brandId ? entered.choice.brand : ''),
+    choose,
+  )
+
+  /** A weight or plates that were typed while the record was on its way stay. */
+  function fill(record: ScannedBatteryRecord) {
+    const { code, attributes, weight, plates, damage, brandId, brandImgId } = knownBattery(record)
+    entered.goodsXsNo = entered.ownCode = code || entered.goodsXsNo
+    entered.fixed = (Object.keys(attributes) as Attribute[]).filter(name => attributes[name])
+    for (const name of entered.fixed) choose({ [name]: attributes[name] })
+    if (attributes.brand) choose({ brandId, brandImgId })
+    choose({ goodsJb: entered.choice.goodsJb || plates })
+    entered.goodsWeight ||= weight
+    entered.damage = damage || entered.damage
+    brandIds.ask()
+  }
+
+  // After a reload the draft holds the record already, with the user's corrections.
+  if (scanned && !entered.ownCode) fill(scanned)
+
+  const codeLookUp = useLookUp({
+    input: () => entered.goodsXsNo,
+    load: readBatteryCode,
+    then: record => record && fill(record),
+  })
+
+  function inputCode() {
+    Object.assign(entered, { ownCode: entered.goodsXsNo, fixed: [], goodsWeight: '' })
+    choose(noChoice)
+    if (entered.goodsXsNo.length > 11) void codeLookUp.ask()
+  }
+
+  /** On some phones a tap on a button leaves the focus in the code field. */
+  const leaveCode = () => entered.goodsXsNo !== entered.ownCode && inputCode()
+
+  function openPicker(attribute: Attribute) {
+    leaveCode()
+    if (attribute === 'model' && !entered.choice.type) showToast('请先选择电池类型')
+    else openPage(pickers[attribute])
+  }
+
+  const rule = useRecord(async () => consumerFields(await readConsumerRule()))
+  const comsumerInfo = computed(() => rule.data.value ?? [])
+
+  function request(): IntakeRequest {
+    const { goodsXsNo, choice, goodsWeight, damage, consumer } = entered
+    return {
+      goodsXsNo,
+      goodsType: choice.type,
+      goodsBrandName: choice.brand,
+      goodsBrandId: choice.brandId,
+      goodsBrandImgId: choice.brandImgId,
+      goodsModel: choice.model,
+      goodsWeight,
+      goodsAh: choice.Ah,
+      goodsJb: choice.goodsJb,
+      goodsIsDamage: damage,
+      ...consumerRequest(comsumerInfo.value, consumer),
+    }
+  }
+
+  const action = useAction()
+
+  function confirmInStore() {
+    leaveCode()
+    const problem =
+      problemOf(batteryChecks(entered.choice, entered.goodsWeight)) ??
+      consumerProblem(comsumerInfo.value, entered.consumer)
+    if (problem) return showToast(problem)
+    return action.run({
+      ...takeIntoStock(request),
+      before: brandIds.complete,
+      overlay: '入库中,请稍等~',
+      leaves: true,
+      then: stored =>
+        replacePage('/recycle/pages/batterRecycle/inStoreSucc', {
+          dianchi: stored?.goodsHsNo,
+          goodsId: stored?.goodsId,
+        }),
+    })
+  }
+
+  return {
+    scannedCode,
+    entered,
+    choose,
+    inputCode,
+    openPicker,
+    rule,
+    comsumerInfo,
+    confirmInStore,
+    /** Without the rule nobody knows what must be asked of the consumer. */
+    canSave: computed(() => rule.state.value === 'ready' && !action.running.value),
+  }
+}

@@ -1,0 +1,69 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { codeOf, dataOf, listIn, messageOf, payloadOf, Refusal, rowsOf, type BackendReply } from '@/common/reply'
+import type { BatteryAccount } from '@/common/session/records'
+import { NetworkError } from '@/platform/http'
+import { digestOf } from './accountForm'
+import type { RecycleIdentity, RecycleLoginForm } from './records'
+
+/** An account that belongs to nobody is no answer. */
+function accountIn(reply: BackendReply, path: string) {
+  const account = dataOf(reply as BackendReply<BatteryAccount>)
+  if (!account?.userId) throw new NetworkError(path)
+  return account
+}
+
+/** Gives the account, or the identities to choose from where several share the phone number. */
+export async function logIn(form: RecycleLoginForm): Promise<BatteryAccount | RecycleIdentity[]> {
+  const path = 'loginService/login'
+  const reply = await requests.doPostRecycle<RecycleIdentity[]>(path, form)
+  if (!sameCode(codeOf(reply), 101)) return accountIn(reply, path)
+  const identities = listIn(payloadOf(reply))
+  if (!identities.length) throw new Refusal(reply)
+  return identities
+}
+
+export const readIdentities = (username?: string) =>
+  requests
+    .doPostRecycle<RecycleIdentity[]>('loginService/queryUserOtherPlatform', { username, landingType: '2' })
+    .then(rowsOf)
+
+export async function changeUser(userId: string) {
+  const path = 'loginService/changeUser'
+  return accountIn(await requests.doPostRecycle(path, { userId, landingType: '2' }), path)
+}
+
+export const mobileExists = async (mobile: string) =>
+  sameCode(dataOf(await requests.doPostRecycle('loginService/checkMobileExists', { mobile })), true)
+
+export const resetPassword = (mobile: string, mobileVerifyCode: string, password: string): Change => ({
+  send: () =>
+    requests.doPostRecycle('loginService/getNewPassword', {
+      newPassword: digestOf(password),
+      mobile,
+      mobileVerifyCode,
+      platform: 'battery_forget_password',
+    }),
+  maybeDone: '网络异常，密码可能已重置，请用新密码尝试登录',
+})
+
+/** Whether a number may register for a platform: gives what the user has to confirm first, if anything. */
+export async function checkMobile(mobile: string, sysPlatform: string) {
+  const reply = await requests.doPostRecycle('loginService/checkMobile', { mobile, sysPlatform })
+  if (sameCode(codeOf(reply), 102)) return { question: messageOf(reply) }
+  dataOf(reply, messageOf(reply) === '此手机号已存在' ? 103 : undefined)
+  return {}
+}
+
+export interface Registration {
+  mobile: string
+  mobileVerifyCode: string
+  password: string
+  platform: string
+}
+
+export const registerUser = (form: Registration): Change<BatteryAccount> => ({
+  send: () => requests.doPostRecycle('loginService/registerUser', { ...form, password: digestOf(form.password) }),
+  maybeDone: '网络异常，账号可能已注册，请先尝试登录',
+})

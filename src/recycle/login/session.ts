@@ -1,0 +1,110 @@
+import { watchEffect } from 'vue'
+import { globalData } from '@/app/globalData'
+import { usePage, type Navigation } from '@/app/page'
+import type { PageAddress } from '@/app/registry'
+import { requests } from '@/common/backend'
+import { defineHandOver } from '@/common/handOver'
+import { takeRecyclingAccount, takeRole } from '@/common/session/accounts'
+import { emptySession, keepRecyclingSession, keptSession } from '@/common/session/current'
+import { entryPage, firstPage, recyclingLogin } from '@/common/session/home'
+import type { BatteryAccount } from '@/common/session/records'
+import { forgetUserStorage } from '@/common/userStorage'
+import { protectedStore } from '@/platform/protectedStore'
+import { storage } from '@/platform/storage'
+import { addBatteryArr } from '../stock/selection'
+import type { RecycleIdentity, RecycleLoginForm } from './records'
+
+export { recyclingLogin }
+
+/** The identities of the phone number that logged in, where it has several. */
+export const longinUserList = defineHandOver<RecycleIdentity[]>('longinUserList', { kept: true })
+
+/** The form of the last log-in, with which the start page logs in again. */
+export const keptForm = {
+  get: () => protectedStore.get<RecycleLoginForm>('loginOk'),
+  set: (form: RecycleLoginForm) => void protectedStore.set('loginOk', form),
+  remove: () => void protectedStore.remove('loginOk'),
+}
+
+/** The session's recycling account; an empty record while nobody is logged in. */
+export const recyclingAccount = () => (globalData.userList ?? {}) as Partial<BatteryAccount>
+
+/** One person at a time: whoever was logged in, by either log-in, is gone. The stored main token stays. */
+export function beginSession(account: BatteryAccount) {
+  emptySession()
+  takeRecyclingAccount(account)
+  addBatteryArr.set([])
+}
+
+/** Until one of several identities is chosen there is no account, only a token to choose with. */
+export function beginChoice(identities: RecycleIdentity[]) {
+  emptySession()
+  longinUserList.set(identities)
+  requests.setToken(identities[0].token)
+}
+
+/** A reload before the choice finds the list, but no account whose token would serve. */
+export function resumeChoice() {
+  if (!globalData.userToken) requests.setToken(longinUserList.get()?.[0]?.token)
+}
+
+export function switchIdentity(account: BatteryAccount) {
+  const identities = longinUserList.get()
+  beginSession(account)
+  longinUserList.set(identities)
+}
+
+/** Takes over what the backend has changed in the account, such as its photo. */
+export function updateAccount(fields: Partial<BatteryAccount>) {
+  if (!globalData.userList) return
+  const account = (globalData.userList = { ...globalData.userList, ...fields } as BatteryAccount)
+  if (!globalData.loginUserSysPlatform) keepRecyclingSession(account)
+}
+
+/** Gives the recycling account up, as after a change of its password. A main session and the kept form stay. */
+export function dropAccount() {
+  if (globalData.loginUserSysPlatform) {
+    delete globalData.userList
+    delete globalData.userCompanyId
+    addBatteryArr.clear()
+    longinUserList.clear()
+  } else {
+    forgetUserStorage()
+    emptySession()
+  }
+}
+
+/** "退出登录": no automatic log-in follows. */
+export function logOut({ replacePage }: Navigation) {
+  dropAccount()
+  keptForm.remove()
+  replacePage(recyclingLogin)
+}
+
+/** For a page that is nothing without an account: when it shows with none, the log-in takes its place. */
+export function useAccountPage() {
+  const { onShow, replacePage } = usePage()
+  onShow(() => void (globalData.userList || replacePage(recyclingLogin)))
+}
+
+/** After a reload no page lies beneath: "back" must not end on the main log-in, which has no link to this one. */
+export function useStepBefore(before: PageAddress = recyclingLogin) {
+  const { isLowest, backTo } = usePage()
+  if (isLowest()) backTo(before)
+}
+
+/** Where "back" leads from the log-in when no page lies beneath it. */
+export function useWayOut() {
+  const { isLowest, backTo, onClose } = usePage()
+  if (!isLowest()) return
+  watchEffect(() => {
+    if (globalData.loginUserSysPlatform) backTo(firstPage())
+    else backTo(storage.getText('loginTokenPartner') ? entryPage : '/recycle/pages/index/index')
+  })
+  // A main session that lives on needs the account again that it gave up.
+  onClose(() => {
+    const [reply, kept] = [globalData.loginUserSysPlatform, keptSession()]
+    if (!reply || globalData.userList) return
+    takeRole(reply, kept && 'reply' in kept ? kept.choice : undefined).catch(console.error)
+  })
+}

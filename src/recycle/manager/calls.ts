@@ -1,0 +1,40 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { dataOf, messageOf, Refusal, rowsOf } from '@/common/reply'
+import { recyclingUserId } from '../account'
+import { callOrders } from '../orders/calls'
+import type { AccountKind, ManagerAccountRow } from './accounts'
+import type { ManagerOrderRow } from './orders'
+import type { CampaignReport } from './report'
+
+/** A page of the orders in the manager's charge; `outStatus` 0 asks for those in any state. */
+export const readManagerOrders = async (outStatus: number, page: number, limit: number) =>
+  rowsOf(
+    await requests.doPostRecycle<ManagerOrderRow[]>('/outOrderAppController/queryManagerOrderList', {
+      outStatus,
+      page,
+      managerId: recyclingUserId(),
+      limit,
+    }),
+  )
+
+export const readAccounts = async (userType: AccountKind, searchKey: string) =>
+  rowsOf(
+    await callOrders<ManagerAccountRow[]>('managerVlmuserList', { managerId: recyclingUserId(), userType, searchKey }),
+  )
+
+/** Makes a provider the one that collects from a shop. No read tells which one does, and a repeat is harmless. */
+export const assignProvider = (vlmUserId: string, parentUserId: string): Change => ({
+  async send() {
+    const fields = { managerId: recyclingUserId(), vlmUserId, parentUserId }
+    const reply = await callOrders('updateBatteryParentRecord', fields)
+    // The status is 200 also when nothing was changed.
+    if (!sameCode(dataOf(reply), 1)) throw new Refusal(reply, messageOf(reply) || '指定失败')
+    return reply
+  },
+})
+
+/** A manager whose units don't take part has a report without figures. */
+export const readCampaignReport = async (): Promise<CampaignReport> =>
+  dataOf(await callOrders<CampaignReport>('queryActWarrantReport', { managerId: recyclingUserId() })) ?? {}

@@ -1,0 +1,49 @@
+import { computed, onScopeDispose, watch } from 'vue'
+import { isSet } from '@/common/codes'
+import { quietly } from '@/common/quietly'
+import { useRecordFor } from '@/common/recordFor'
+import { countsBatteries } from '../account'
+import { carBatteries, rewardOf, usedCards } from '../orders/reward'
+import { readCampaignCards, type CardHolder } from './calls'
+import type { OrderForm } from './form'
+import { asOrderLine } from './lines'
+
+const typingPause = 800
+
+/** The seller's campaign cards, how many of them the form's batteries use, and what that earns. */
+export function useCampaignCards({ entered }: OrderForm, holder: () => CardHolder | undefined) {
+  const record = useRecordFor(holder, async () => {
+    const asked = holder()
+    return asked && isSet(asked.recordId) ? readCampaignCards(asked) : []
+  })
+  const refresh = () => void quietly(record.read())
+
+  // Another order may use cards up meanwhile.
+  let timer: ReturnType<typeof setTimeout> | undefined
+  watch([() => entered.list, () => entered.isKR], () => {
+    clearTimeout(timer)
+    timer = setTimeout(refresh, typingPause)
+  })
+  onScopeDispose(() => clearTimeout(timer))
+
+  const allCart = computed(() => record.data.value ?? [])
+  const lines = computed(() => entered.list.map(line => asOrderLine(line, countsBatteries())))
+  const allcount = computed(() => Math.min(carBatteries(lines.value), allCart.value.length))
+
+  return {
+    record,
+    allCart,
+    /** The batteries that are rewarded. */
+    allcount,
+    /** The cards that the order uses. */
+    zbklist: computed(() => usedCards(allCart.value, lines.value)),
+    rewardAmount: computed(() => rewardOf(lines.value, allcount.value, entered.isKR)),
+    /** An order waits for the backend's word on the cards, or its reward would be lost. A refusal means none. */
+    problem() {
+      if (record.state.value === 'waiting') return '正在读取质保卡，请稍候'
+      return record.state.value === 'lost' ? `质保卡读取失败：${record.problem.value}` : undefined
+    },
+  }
+}
+
+export type CampaignCards = ReturnType<typeof useCampaignCards>

@@ -1,0 +1,199 @@
+import { computed, ref, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { isSet, sameCode } from '@/common/codes'
+import { exact, fixed } from '@/common/numbers'
+import { canBuyFor } from '@/common/purchase'
+import { useRecord } from '@/common/record'
+import { listIn } from '@/common/reply'
+import { companyId, isTransferPoint, userType } from '../account'
+import { useCheckIn } from '../checkIn/checkIn'
+import { readUsableStock } from '../orders/calls'
+import { usableStock } from '../orders/lines'
+import { useLostOrder } from '../orders/lostOrder'
+import { sellsFromStock } from '../orders/states'
+import { openTradeInForm } from '../orders/tradeIn'
+import { hasFactoryLines, readCreditLines, readCreditSummary, toCarOwner, toRepay } from '../payment/calls'
+import { useRepayment } from '../payment/repayment'
+import { addOutOrderBatch, picknew } from '../units/handOvers'
+import type { RecyclerChoice } from '../units/units'
+import { addCollectionOrder, resultQuery } from './calls'
+import { useCampaignCards } from './cards'
+import { useOrderForm } from './form'
+import { collectionSent, jzzydRecycleParam, type CollectionOrderRecord } from './handOvers'
+import { questionOf, type StockOf } from './lines'
+
+interface Query {
+  record_id: string
+  type: string
+  /** A purchase of new batteries that the order is tied to. */
+  orderId: string
+}
+
+export const noSeller = '请选择回收渠道'
+
+/** A provider or a transfer point enters what it collects from one seller. */
+export function useCollection() {
+  const page = usePage<Query>()
+  const { query } = page
+  const action = useAction()
+  const lost = useLostOrder('bought')
+
+  const form = useOrderForm(party => listIn(party?.priceList))
+  const { entered, name } = form
+  const seller = computed(() => entered.party)
+  const sellerId = () => seller.value?.record_id ?? ''
+
+  // Other forms leave their party under the same key: only a fresh choice counts, or the unit that the address names.
+  const handed = addOutOrderBatch.get()
+  const isNew = Boolean(picknew.take()) || (!seller.value && sameCode(handed?.record_id, query.record_id))
+  const isSpent = collectionSent.take()
+  if (isNew) entered.party = handed
+
+  const checkIn = useCheckIn({ name, sellerId, proof: 'transfer' })
+  const repayment = useRepayment({
+    name,
+    total: () => form.totals.value.allPrice,
+    sellerId,
+    buyerId: companyId,
+    applies: () => !isTransferPoint(),
+    acceptsZero: true,
+  })
+  const asksRepayment = ref(false)
+
+  function startAnew(kept: Partial<typeof entered> = {}) {
+    form.reset(kept)
+    Object.assign(checkIn.entered, { signed: undefined, xsdjImg: [], zfpzImg: [] })
+    repayment.amount.value = ''
+    lost.forget()
+  }
+  if (isNew || isSpent) startAnew()
+
+  function changeSeller(party: RecyclerChoice | undefined) {
+    const { outRemark, isKR, purchOrderId } = entered
+    if (!sameCode(party?.record_id, sellerId())) return startAnew({ party, outRemark, isKR })
+    // The same seller with fresh prices: its proofs and purchases still hold.
+    form.reset({ party, outRemark, isKR, purchOrderId })
+    void repayment.debt.reload()
+  }
+
+  const keepsStock = computed(() => sellsFromStock(seller.value?.sys_platform))
+  const stock = useRecord(async () => (keepsStock.value && isSet(sellerId()) ? readUsableStock(sellerId()) : []))
+  watch(sellerId, () => (stock.data.value = undefined), { flush: 'sync' })
+  const stockOf: StockOf = type => stock.data.value && fixed(usableStock(type, stock.data.value))
+
+  page.onShow(first => {
+    if (first) return
+    if (collectionSent.take()) startAnew()
+    if (picknew.take()) changeSeller(addOutOrderBatch.get())
+    void stock.reload()
+  })
+
+  const cards = useCampaignCards(
+    form,
+    () => seller.value && { recordId: sellerId(), ...(userType() === 'FWS' && { pRecordId: companyId() }) },
+  )
+  const usesCards = computed(() => cards.zbklist.value.length > 0 && seller.value?.sys_platform === 'HSWD')
+  const isCampaign = computed(() => query.type === 'FWSSJD' && !keepsStock.value && !isTransferPoint())
+  /** The order earns a reward, so it needs its brand, the check-in and the photos. */
+  const needsProof = computed(() => isCampaign.value && cards.zbklist.value.length > 0)
+
+  function problem() {
+    if (needsProof.value && !entered.isKR) return '请选择电池品牌'
+    return (
+      form.problem(keepsStock.value ? stockOf : undefined) ||
+      (keepsStock.value && !stock.data.value && (stock.problem.value || '正在读取可用库存，请稍候')) ||
+      (isCampaign.value && cards.problem()) ||
+      (needsProof.value && checkIn.problem()) ||
+      repayment.problem()
+    )
+  }
+
+  /** A transfer point with a factory's credit says on a page of its own who pays. True when that page took over. */
+  async function handsOn(order: CollectionOrderRecord) {
+    if (!isTransferPoint() || !(await hasFactoryLines())) return false
+    const recordId = sellerId()
+    // Without the seller's id the backend would answer with the lines of all sellers.
+    const [edMap, [line]] = await Promise.all([
+      readCreditSummary(),
+      isSet(recordId) ? readCreditLines(recordId, companyId()) : [],
+    ])
+    if (edMap?.type === toCarOwner && !toRepay(line).gt(0)) return false
+    addOutOrderBatch.set({ ...seller.value })
+    jzzydRecycleParam.set({ ...order, recordId })
+    page.openPage('/recycle/pages/JZZYDhsed/confirmOrder', {
+      reserved_ext4: line?.reserved_ext4,
+      creditUserId: recordId,
+      ...(query.orderId && { psOrderId: query.orderId }),
+    })
+    return true
+  }
+
+  function submit() {
+    const wrong = problem()
+    if (wrong) return showToast(wrong)
+    const { dgId = '', sfaUserId = '' } = seller.value!
+    const order: CollectionOrderRecord = {
+      saleRecordType: '1',
+      saleRecordId: dgId,
+      ...form.fields(sfaUserId),
+      ...(needsProof.value && { isKR: Number(entered.isKR), ...checkIn.fields() }),
+    }
+    const direct: CollectionOrderRecord = { ...order, ...repayment.fields() }
+    if (query.orderId) Object.assign(direct, { purchaseType: 2, purchaseOrderId: query.orderId })
+    return action.run({
+      ...lost.watching(addCollectionOrder(direct)),
+      ask: questionOf(form.totals.value, usesCards.value ? 'collection' : undefined),
+      overlay: '提交中',
+      before: async () => !(await handsOn(order)),
+      leaves: true,
+      then(created) {
+        showToast('提交成功')
+        page.replacePage('/recycle/pages/batchDeliveryFWS/submitSuccess', resultQuery(created))
+      },
+    })
+  }
+  // The way to the list lies behind the dialog.
+  watch(lost.isLost, isLost => isLost && (asksRepayment.value = false))
+
+  return {
+    form,
+    seller,
+    keepsStock,
+    stock,
+    cards,
+    checkIn,
+    repayment,
+    asksRepayment,
+    lost,
+    isCampaign,
+    needsProof,
+    asksBrand: computed(() => isCampaign.value && cards.allCart.value.length > 0),
+    showsCards: computed(() => usesCards.value && !isTransferPoint()),
+    busy: action.running,
+    stockText(type: string) {
+      if (!stock.data.value) return '--'
+      return exact(stockOf(type)).eq(0) ? '暂无库存' : String(stockOf(type))
+    },
+    chooseSeller: () =>
+      page.openPage('/recycle/pages/batchDeliveryFWS/chooseRecyclers', {
+        picknew: true,
+        ...(form.isTradeIn && { New: 1 }),
+      }),
+    addPurchOrder() {
+      if (!seller.value) return showToast(noSeller)
+      const zdsuserRecordId = seller.value.sfaUserId
+      if (!canBuyFor(zdsuserRecordId)) return
+      addOutOrderBatch.set({ ...seller.value })
+      openTradeInForm(page, { zdsuserRecordId })
+    },
+    /** "提交": whoever is owed money states the repayment first. */
+    sub() {
+      if (!seller.value) return showToast(noSeller)
+      if (repayment.isAsked.value) asksRepayment.value = true
+      else return submit()
+    },
+    submit,
+  }
+}

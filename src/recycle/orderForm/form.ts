@@ -1,0 +1,122 @@
+import { computed, ref, watch } from 'vue'
+import { globalData } from '@/app/globalData'
+import { usePage } from '@/app/page'
+import { sameCode } from '@/common/codes'
+import { useDraft } from '@/common/draft'
+import type { PriceRuleRow } from '@/common/prices'
+import { useRecord } from '@/common/record'
+import { countsBatteries, isDirectRecycler } from '../account'
+import { readGoodsTypes } from '../intake/calls'
+import { above80, below80 } from '../orders/reward'
+import type { RecyclerChoice } from '../units/units'
+import { purchOrderId, type BatchOrderRecord } from './handOvers'
+import {
+  emptyLine,
+  goodsInfoOf,
+  linesProblem,
+  priceOf,
+  totalsOf,
+  withType,
+  workedOut,
+  type LineEntry,
+  type OldBatteryLine,
+  type StockOf,
+} from './lines'
+
+const noEntries = () => ({
+  list: [emptyLine(1)],
+  /** What the price box has set, one row for each type. */
+  typedPrices: [] as PriceRuleRow[],
+  outRemark: '',
+  /** A key of `brands`. */
+  isKR: '',
+  purchOrderId: '',
+})
+
+/**
+ * What the seller's and the buyer's order form share: the lines with their prices and totals, the remark, the brand and
+ * the purchases of a trade-in. All of it outlives a reload, together with the party that it was entered for.
+ */
+export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow[]) {
+  const { page, query, onShow } = usePage<{ New: string; type: string; orderId: string }>()
+  const isTradeIn = query.New === '1'
+  const name = [page.path, query.New, query.type, query.orderId].join(' ')
+  const entered = useDraft(name, { party: undefined as RecyclerChoice | undefined, ...noEntries() })
+
+  /** The user names the prices itself. */
+  const txjg = sameCode(globalData.loginUserSysPlatform?.txjg, 1) && !isDirectRecycler()
+  const prices = computed(() => (txjg ? entered.typedPrices : published(entered.party)))
+
+  const types = useRecord(async () => [...new Set((await readGoodsTypes()).flatMap(type => type.typeName || []))])
+  const freeTypes = computed(() =>
+    (types.data.value ?? [])
+      .filter(type => !isTradeIn || type === above80 || type === below80)
+      .filter(type => entered.list.every(line => line.goodsType !== type)),
+  )
+
+  /** The line that failed the last check; a new record each time, so that the list can scroll to it again. */
+  const failed = ref<{ id: number }>()
+
+  function change(id: number, changed: (line: OldBatteryLine) => OldBatteryLine) {
+    entered.list = entered.list.map(line => (line.id === id ? changed(line) : line))
+    if (failed.value?.id === id) failed.value = undefined
+  }
+  const setType = (id: number, type: string) => change(id, line => withType(line, type, prices.value))
+
+  // Prices can arrive after the type was chosen. A line that has its subtotal keeps it until it is changed.
+  watch(prices, now => {
+    entered.list = entered.list.map(line => (!line.goodsPayPrice && priceOf(line, now) ? workedOut(line, now) : line))
+  })
+
+  onShow(first => {
+    // What lies there before this form has shown was placed for another order.
+    const placed = purchOrderId.take()
+    if (placed && isTradeIn && !first) entered.purchOrderId = placed
+  })
+
+  return {
+    name,
+    entered,
+    isTradeIn,
+    txjg,
+    types,
+    freeTypes,
+    failed,
+    totals: computed(() => totalsOf(entered.list)),
+
+    addLine: () => entered.list.unshift(emptyLine(Math.max(0, ...entered.list.map(line => line.id)) + 1)),
+    removeLine(id: number) {
+      entered.list = entered.list.filter(line => line.id !== id)
+      failed.value = undefined
+    },
+    enter: (id: number, entry: LineEntry) => change(id, line => workedOut({ ...line, ...entry }, prices.value)),
+    setType,
+    setPrice(id: number, price: PriceRuleRow & { gpRuleName: string }) {
+      entered.typedPrices = [...entered.typedPrices.filter(row => row.gpRuleName !== price.gpRuleName), price]
+      setType(id, price.gpRuleName)
+    },
+    /** Empties the form but for the entries that are given. */
+    reset(kept: Partial<typeof entered> = {}) {
+      Object.assign(entered, noEntries(), kept)
+      failed.value = undefined
+    },
+
+    /** What is wrong with the lines, if anything is; it marks the line. */
+    problem(stockOf?: StockOf) {
+      const problem = linesProblem(entered.list, countsBatteries(), stockOf)
+      failed.value = problem && { id: entered.list[problem.at].id }
+      return entered.list.length ? problem?.message : '请先录入废旧电池信息'
+    },
+    /** @param userId the seller's account on the sales backend */
+    fields: (userId: string): BatchOrderRecord => ({
+      goodsInfo: goodsInfoOf(entered.list, countsBatteries()),
+      purchaseOrderId: entered.purchOrderId,
+      purchaseType: isTradeIn ? 2 : 1,
+      outRemark: entered.outRemark,
+      userId,
+      actId: 0,
+    }),
+  }
+}
+
+export type OrderForm = ReturnType<typeof useOrderForm>

@@ -1,0 +1,50 @@
+import { defineHandOver } from '@/common/handOver'
+
+/** What both order forms send. */
+export type BatchOrderRecord = {
+  /** JSON of the `OutOrderPriceLine`s, the top line first. */
+  goodsInfo: string
+  /** The purchases of new batteries, joined by ",". */
+  purchaseOrderId: string
+  /** 2: a trade-in. */
+  purchaseType: 1 | 2
+  outRemark: string
+  /** The seller's account on the sales backend. */
+  userId: string
+  actId: 0
+  /** The brand, where campaign cards are used: 1 the maker's own, 2 another. */
+  isKR?: number
+}
+
+/** An order that its buyer enters. */
+export type CollectionOrderRecord = BatchOrderRecord & {
+  saleRecordType: '1'
+  saleRecordId: string
+  /** The check-in of a campaign order. */
+  xsdjImg?: string
+  zfpzImg?: string
+  qdLat?: number
+  qdLng?: number
+  qdAdder?: string
+  /** The part of the amount that repays the seller's credit. */
+  hkAmount?: string
+  /** JSON of what a factory pays. */
+  edInfo?: string
+  /** The seller's company, on the way over the confirmation page. */
+  recordId?: string
+}
+
+/** The order that a transfer point's form hands to the confirmation page. */
+export const jzzydRecycleParam = defineHandOver<CollectionOrderRecord>('jzzydRecycleParam', { kept: true })
+
+/** Kept, as the form's draft is: that must not come back after a reload either. */
+export const collectionSent = defineHandOver<true>('collectionSent', { taken: true, kept: true })
+
+/** The confirmation page has created the order: the form beneath it starts anew. */
+export function collectionWentOut() {
+  jzzydRecycleParam.clear()
+  collectionSent.set(true)
+}
+
+/** The purchases that were just placed for a trade-in form, joined by ",". */
+export const purchOrderId = defineHandOver<string>('purchOrderId', { taken: true })

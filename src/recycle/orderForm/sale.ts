@@ -1,0 +1,104 @@
+import { computed, watch } from 'vue'
+import { globalData } from '@/app/globalData'
+import { usePage } from '@/app/page'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { sameCode } from '@/common/codes'
+import { useRecord } from '@/common/record'
+import { accountsOf, sessionUser } from '@/common/session/current'
+import { actingUserId } from '@/common/session/roles'
+import { companyId, userType } from '../account'
+import { useLostOrder } from '../orders/lostOrder'
+import { openTradeInForm } from '../orders/tradeIn'
+import { readBuyingUnits, readCityPrices } from '../units/calls'
+import { addOutOrderBatch, picknew } from '../units/handOvers'
+import { addSaleOrder, resultQuery } from './calls'
+import { useCampaignCards } from './cards'
+import { useOrderForm } from './form'
+import { questionOf } from './lines'
+
+/** A shop or an outlet sells a batch of old batteries to the unit above it. */
+export function useSale() {
+  const page = usePage()
+  const action = useAction()
+  const lost = useLostOrder('sold')
+
+  const prices = useRecord(readCityPrices, { reloadOnShow: true })
+  const form = useOrderForm(() => prices.data.value ?? [])
+  const { entered } = form
+
+  function takeChoice() {
+    if (!picknew.take()) return
+    form.reset({ party: addOutOrderBatch.get() })
+  }
+  takeChoice()
+  page.onShow(takeChoice)
+  page.onHide(cause => cause === 'covered' && (entered.typedPrices = []))
+
+  // A party of the recycling log-in has no superior: it sells to the unit that it has picked.
+  const buyer = useRecord(
+    async () => (sessionUser() ? (await readBuyingUnits('')).at(0) : (entered.party ?? addOutOrderBatch.get())),
+    { reloadOnShow: true },
+  )
+  const userdata = buyer.data
+
+  watch(buyer.state, async state => {
+    if (state !== 'empty') return
+    await showDialog({ title: '提示', text: '您当前暂无上级服务商,请联系业务经理添加', showCancel: false })
+    page.leave()
+  })
+  // The order form for new batteries takes its supplier from there.
+  watch([userdata, prices.data], ([unit, priceList]) => unit && addOutOrderBatch.set({ ...unit, priceList }))
+
+  const cards = useCampaignCards(
+    form,
+    () =>
+      userdata.value && { recordId: companyId(), ...(userType() === 'ZDS' && { pRecordId: userdata.value.record_id }) },
+  )
+  /** A transfer point pays no reward. */
+  const rewards = computed(() => userdata.value?.sys_platform !== 'JZZYD')
+  const isCampaign = computed(() => rewards.value && !form.isTradeIn)
+  const asksBrand = computed(() => isCampaign.value && cards.allCart.value.length > 0)
+
+  function problem() {
+    if (asksBrand.value && !entered.isKR) return '请选择电池品牌'
+    if (!form.txjg && !prices.data.value) return prices.problem.value || '正在读取回收价格，请稍候'
+    return form.problem() || (isCampaign.value && cards.problem())
+  }
+
+  function sub() {
+    const wrong = problem()
+    if (wrong) return showToast(wrong)
+    const { dgType, dgId = '' } = userdata.value!
+    const order = addSaleOrder({
+      buyRecordType: sameCode(dgType, 1) ? '1' : '2',
+      buyRecordId: dgId,
+      ...form.fields(accountsOf(globalData.loginUserSysPlatform).sfa?.userId || actingUserId()),
+      ...(asksBrand.value && { isKR: Number(entered.isKR) }),
+    })
+    return action.run({
+      ...lost.watching(order),
+      ask: questionOf(form.totals.value, cards.zbklist.value.length ? 'sale' : undefined),
+      overlay: '提交中',
+      leaves: true,
+      then(created) {
+        showToast('提交成功')
+        page.replacePage('/recycle/pages/batchDelivery/submitSuccess', resultQuery(created))
+      },
+    })
+  }
+
+  return {
+    form,
+    buyer,
+    prices,
+    cards,
+    lost,
+    isCampaign,
+    asksBrand,
+    showsCards: computed(() => rewards.value && cards.zbklist.value.length > 0),
+    busy: action.running,
+    addPurchOrder: () => openTradeInForm(page),
+    sub,
+  }
+}

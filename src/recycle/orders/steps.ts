@@ -1,0 +1,36 @@
+import type { Navigation } from '@/app/page'
+import { showToast } from '@/app/ui'
+import type { Action, Change } from '@/common/action'
+import { confirmOrder } from './calls'
+
+const words = {
+  refuse: { question: '确认拒单吗', done: '拒单成功' },
+  void: { question: '确认作废吗', done: '作废成功' },
+}
+
+/** Refuses or voids an order as every list and detail does: ask, send, tell, then read anew. */
+export function endOrder(action: Action, how: keyof typeof words, change: Change, reload: () => unknown) {
+  return action.run({
+    ...change,
+    ask: { title: '提示', text: words[how].question },
+    overlay: '提交中',
+    then() {
+      showToast(words[how].done)
+      return reload()
+    },
+  })
+}
+
+/** The seller's "确认" on a detail, which then closes. */
+export function confirmReceived(action: Action, outId: string, { leave }: Navigation) {
+  return action.run({
+    ...confirmOrder(outId),
+    ask: '是否确认出库',
+    overlay: '提交中',
+    leaves: true,
+    then() {
+      showToast('确认成功')
+      leave(1500)
+    },
+  })
+}

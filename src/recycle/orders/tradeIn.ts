@@ -1,0 +1,20 @@
+import type { Navigation } from '@/app/page'
+import { canBuyFor, startPurchase } from '@/common/purchase'
+import type { OutOrderHeader } from './records'
+
+/** What ties a purchase of new batteries to old ones; what is not named is emptied. */
+export function openTradeInForm({ openPage }: Navigation, ties: Parameters<typeof startPurchase>[0] = {}) {
+  startPurchase(ties)
+  openPage('/sfa/pages/placeOrder/placeOrder', { orderType: 'tradeIn' })
+}
+
+/**
+ * Orders the new batteries of a trade-in. The buyer of the old ones orders on the seller's behalf; the seller orders
+ * for itself. Gives false when nothing opened.
+ */
+export function startTradeIn(navigation: Navigation, order: OutOrderHeader, asBuyer: boolean) {
+  if (asBuyer && !canBuyFor(order.sfaUserId)) return false
+  const { outId: listoutId, outRecycleNetworkId } = order
+  openTradeInForm(navigation, { listoutId, outRecycleNetworkId, ...(asBuyer && { zdsuserRecordId: order.sfaUserId }) })
+  return true
+}

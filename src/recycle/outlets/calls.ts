@@ -1,0 +1,47 @@
+import type { Change } from '@/common/action'
+import { requests, type Fields } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { dataOf, listIn, rowsOf, type Maybe } from '@/common/reply'
+import { companyId } from '../account'
+import type { GoodsTotalRow } from '../warehouse/goods'
+import { idsOf, type OutletRelationRow } from './outlets'
+
+const RelationListType = { linked: '1', linkable: '2' }
+const RelationUpdateType = { link: '1', unlink: '2' }
+
+const readOutlets = async (fields: Fields) =>
+  rowsOf(
+    await requests.doPostRecycle<OutletRelationRow[]>('BaseRecordInfoService/queryRecordRelationList', {
+      recordId: companyId(),
+      ...fields,
+    }),
+  )
+
+export const readLinkedOutlets = () => readOutlets({ type: RelationListType.linked })
+
+export const readLinkedOutlet = async (id: string) =>
+  (await readLinkedOutlets()).find(outlet => sameCode(outlet.record_id, id))
+
+export const readLinkableOutlets = (question: { cityId: string; hswdmc: string }) =>
+  readOutlets({ type: RelationListType.linkable, ...question })
+
+/** @param type "1" the batteries that wait for sale, "2" the sold ones */
+export async function readOutletGoods(hswdId: string, type: string) {
+  const reply = await requests.doPostRecycle<{ goodsList?: Maybe<GoodsTotalRow[]> }>(
+    'BaseRecordInfoService/queryRecordRelationInfo',
+    { hswdId, sczxId: companyId(), type },
+  )
+  return listIn(dataOf(reply)?.goodsList)
+}
+
+export function changeLinks(change: keyof typeof RelationUpdateType, ids: string[]): Change {
+  const fields = { type: RelationUpdateType[change], sczxId: companyId(), hswdId: ids.join(',') }
+  return {
+    key: ['outlet links', fields],
+    send: () => requests.doPostRecycle('BaseRecordInfoService/updateRecordRelation', fields),
+    async isDone() {
+      const linked = idsOf(await readLinkedOutlets())
+      return ids.every(id => linked.includes(id) === (change === 'link'))
+    },
+  }
+}

@@ -1,0 +1,83 @@
+import { computed, toRef, watch } from 'vue'
+import { showToast } from '@/app/ui'
+import { setValue } from '@/common/appUtils'
+import { isSet } from '@/common/codes'
+import { useDraft } from '@/common/draft'
+import { exact, rounded, smallerOf, type Amount } from '@/common/numbers'
+import { useRecord } from '@/common/record'
+import { readCreditLines, toRepay } from './calls'
+
+export interface RepaymentOptions {
+  /** Names what is paid, for the draft. */
+  name: string
+  total(): Amount
+  sellerId(): string | undefined
+  buyerId(): string | undefined
+  /** Whether the user enters a repayment here, should the seller owe one. */
+  applies(): boolean
+  /** A typed 0 counts as an answer. */
+  acceptsZero?: boolean
+  /** The order may go out without a repayment. */
+  optional?: boolean
+}
+
+const tooMuch = '本次回款金额不可大于订单总金额、需回款额度'
+
+/** Part of an order's amount repays the credit that its buyer gave the seller. `RepaymentCard.vue` shows it. */
+export function useRepayment(options: RepaymentOptions) {
+  const { name, total: totalOf, sellerId, buyerId, applies, acceptsZero, optional } = options
+  const total = computed(() => rounded(totalOf()))
+  const entered = useDraft(`repayment ${name}`, { parties: '', amount: '' })
+  const amount = toRef(entered, 'amount')
+
+  // Without the seller's id the backend would answer with the lines of all sellers.
+  const parties = computed(() => (isSet(sellerId()) && isSet(buyerId()) ? `${sellerId()} ${buyerId()}` : ''))
+  const debt = useRecord(
+    async () => (parties.value ? rounded(toRepay((await readCreditLines(sellerId()!, buyerId()!))[0])) : '0'),
+    { lazy: true },
+  )
+  watch(
+    parties,
+    now => {
+      // What was read and typed belongs to its seller.
+      debt.data.value = undefined
+      if (now && now !== entered.parties) Object.assign(entered, { parties: now, amount: '' })
+      void debt.reload()
+    },
+    { immediate: true },
+  )
+
+  const owed = computed(() => debt.data.value ?? '0')
+  const isAsked = computed(() => applies() && exact(owed.value).gt(0))
+  const most = () => smallerOf(total.value, owed.value)
+
+  return {
+    total,
+    amount,
+    debt,
+    owed,
+    isAsked,
+    applies,
+    type(text: string) {
+      const cleaned = /^\d*\.?\d*$/.test(text) ? setValue(text) : ''
+      const fits = exact(cleaned).lte(most())
+      if (!fits) showToast(tooMuch)
+      amount.value = fits ? cleaned : rounded(most())
+    },
+    /** What keeps the order from going out, if anything does. */
+    problem() {
+      if (applies() && debt.state.value !== 'ready') return debt.problem.value || '正在读取回款额度，请稍候'
+      if (!isAsked.value) return undefined
+      const isMissing = !amount.value || (!acceptsZero && exact(amount.value).eq(0))
+      if (isMissing && !optional) return '请输入本次额度回款金额'
+      // The order may have shrunk since the amount was typed.
+      return exact(amount.value).gt(most()) ? tooMuch : undefined
+    },
+    fields(): { hkAmount?: string } {
+      const counts = isAsked.value && amount.value && (acceptsZero || exact(amount.value).gt(0))
+      return counts ? { hkAmount: rounded(amount.value) } : {}
+    },
+  }
+}
+
+export type Repayment = ReturnType<typeof useRepayment>

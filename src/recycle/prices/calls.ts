@@ -1,0 +1,68 @@
+import type { Change } from '@/common/action'
+import { requests, type Fields } from '@/common/backend'
+import { daysAgo } from '@/common/dates'
+import type { PriceRuleRow } from '@/common/prices'
+import { rowsOf } from '@/common/reply'
+import { companyId, isDirectRecycler, isTransferPoint, recyclingUserId } from '../account'
+import { readNearbyUnits } from '../units/units'
+import type { PriceEditRow, PriceKind } from './editRows'
+import { priceQueryType } from './prices'
+
+export const readPriceList = async (fields: Fields) =>
+  rowsOf(await requests.doPostRecycle<PriceRuleRow[]>('BaseRecordInfoService/queryRecordPriceList', fields))
+
+/** The prices of a unit that are in force; see `priceQueryType`. */
+export const readPricesInForce = (recordId: string, queryType: string, more: Fields = {}) =>
+  readPriceList({ queryType, recordId, gpPrcie: 'gpPrcie', gpEffectiveStatus: 1, ...more })
+
+/** The prices at which a unit buys. */
+export const readUnitPrices = async (recordId: string) =>
+  rowsOf(await requests.doPostRecycle<PriceRuleRow[]>('BaseRecordInfoService/queryRecordPrice', { recordId }))
+
+/** A shop's prices: those of its city. */
+export const getjgList = () => readPricesInForce(companyId(), priceQueryType('shop', 'direct'))
+
+/** A provider's standard prices, of both kinds. */
+export const getjgListAll = () =>
+  readPricesInForce(companyId(), priceQueryType('direct', 'company', 'transferPoint'), { gpUserType: 0 })
+
+/** The factories and transfer points nearby, with what they pay. */
+export const getreList = () =>
+  readNearbyUnits({
+    recordId: companyId(),
+    sysPlatformStrList: 'HSGC',
+    nearRecordInfo: '',
+    operationType: isTransferPoint() ? 6 : 7,
+  })
+
+/** The standard list belongs to a manager, every other one to a company. */
+function readPublished(queryType: string, when: Fields) {
+  const owner = queryType === '2' ? { managerUserId: recyclingUserId() } : { managerUserId: '', recordId: companyId() }
+  return readPriceList({ queryType, ...owner, gpUserType: 0, ...when })
+}
+
+/** What the publishing page starts from: the prices in force, or with `nosub` those of the day before. */
+export async function readPricesToPublish() {
+  const rows = await readPublished(priceQueryType('company', 'direct', 'transferPoint'), { gpEffectiveStatus: 1 })
+  if (rows.length) return { rows, nosub: false }
+  const before = await readPublished(priceQueryType('direct', 'transferPoint'), { gpEffectiveDate: daysAgo(1) })
+  return { rows: before, nosub: true }
+}
+
+/** A save replaces the whole list of its kind, so a repeat does no harm. */
+const savePrices = (owner: Fields, kind: PriceKind, rows: PriceEditRow[]): Change => ({
+  send: () =>
+    requests.doPostRecycle('BaseRecordInfoService/udpateRecordPrice', {
+      ...owner,
+      userType: kind,
+      priceInfo: JSON.stringify(rows),
+    }),
+})
+
+export const saveOwnPrices = (kind: PriceKind, rows: PriceEditRow[]) =>
+  savePrices({ recordId: companyId() }, kind, rows)
+
+export function publishPrices(kind: PriceKind, rows: PriceEditRow[]) {
+  const sysPlatform = isTransferPoint() ? 'JZZYD' : isDirectRecycler() && 'ZYHSS'
+  return savePrices(sysPlatform ? { recordId: companyId(), sysPlatform } : { recordId: 0 }, kind, rows)
+}

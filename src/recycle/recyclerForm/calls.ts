@@ -1,0 +1,123 @@
+import type { Change } from '@/common/action'
+import { requests, type Fields } from '@/common/backend'
+import { sameCode, splitCodes } from '@/common/codes'
+import { exact } from '@/common/numbers'
+import { pageOf, rowsOf } from '@/common/reply'
+import { actingUserId } from '@/common/session/roles'
+import { recyclingUserId } from '../account'
+import type { GoodsType } from '../intake/records'
+import { joinBank } from '../recyclerOrders/bankText'
+import { readRecyclerCredit } from '../recyclerOrders/calls'
+import type { RecyclerOrder } from '../recyclerOrders/records'
+import type { RecyclerBatteryLine } from './lines'
+import type { RecyclerPayChoice } from './paySplit'
+import { sourceOf, type RecycleTerminal, type TerminalEntries } from './terminals'
+
+const askTerminals = (fields: Fields) =>
+  requests.doPostSale<RecycleTerminal[]>('couponService/queryDealerBatterySupplierList', {
+    batteryUserId: recyclingUserId(),
+    ...fields,
+  })
+
+export const readTerminals = async (dgNameInfo: string, page: number, limit: number, forOrder = false) =>
+  pageOf(await askTerminals({ dgNameInfo, page, limit, ...(forOrder && { operationType: 'order' }) }))
+
+/** The record as it stands now; nothing when the reply holds none. */
+export const readTerminal = async (terminal: RecycleTerminal, more?: Fields) =>
+  rowsOf(await askTerminals({ dgId: terminal.dgId, supplierType: sourceOf(terminal), ...more })).at(0) || undefined
+
+export const readTappedTerminal = (row: RecycleTerminal) => readTerminal(row, { operationId: actingUserId() })
+
+/** Without a `dgId` it adds one. */
+export function saveTerminal(terminal: RecycleTerminal, form: TerminalEntries): Change {
+  const supplier = {
+    dgId: terminal.dgId ?? '',
+    supplierType: sourceOf(terminal),
+    dgName: form.dgName,
+    dgNo: form.dgNo,
+    dgAreaId: form.dgAreaId,
+    dgContactName: form.dgContactName,
+    dgMobile: form.dgMobile,
+    dgAddress: form.dgAddress,
+    dgBatteryUserId: recyclingUserId(),
+    dgBankContactName: form.dgBankContactName,
+    dgBankNo: form.dgBankNo,
+    dgBankName: joinBank(form.dgBankName, form.dgBankSub),
+    dgLng: form.dgLng,
+    dgLat: form.dgLat,
+    remark: '',
+  }
+  const send = () =>
+    requests.doPostSale('/couponService/addDealerBatterySupplier', {
+      saleDealerBatterySupplier: JSON.stringify(supplier),
+      platform: 'HSS',
+    })
+  // A correction can be repeated; a new terminal would then be listed twice.
+  if (supplier.dgId) return { send }
+
+  const marks = ['dgName', 'dgContactName', 'dgMobile', 'dgAddress', 'dgBankNo', 'dgBankName'] as const
+  const isThisOne = (row: RecycleTerminal) => marks.every(name => sameCode(row[name], supplier[name]))
+  return {
+    key: ['add terminal', supplier],
+    send,
+    isDone: async () => (await readTerminals(supplier.dgName, 1, 100)).rows.some(isThisOne),
+  }
+}
+
+export async function readBanks() {
+  const [first] = rowsOf(await requests.doPostSale<{ dicValue?: string | null }[]>('dic/list', { key: 'bank' }))
+  return splitCodes(first?.dicValue).filter(Boolean)
+}
+
+export interface BankBranch {
+  bank: string
+  bank_khh: string
+}
+
+/** `bankKhh` is the search text; province and city are names. */
+export const readBranches = async (
+  question: Record<'bank' | 'bankKhh' | 'province' | 'city', string>,
+  page: number,
+  limit: number,
+) => pageOf(await requests.doPostSale<BankBranch[]>('/couponService/queryBankList', { ...question, page, limit }))
+
+export const readBatteryTypes = async () =>
+  rowsOf(
+    await requests.doPostRecycle<GoodsType[]>('/goodsAppController/queryGoodsTypeList', { typeName: '', modelId: '' }),
+  )
+
+/** In yuan; nothing when the reply holds no record. */
+export async function readCredit() {
+  const centre = await readRecyclerCredit()
+  return centre && exact(centre.creditCanUse).toNumber()
+}
+
+export const readFactories = async () =>
+  rowsOf(
+    await requests.doPostSale<{ userId: string | number; userName: string }[]>('couponService/getRecycleFactoryList', {
+      batteryUserId: recyclingUserId(),
+    }),
+  )
+
+export type RecyclerOrderReceipt = Partial<
+  Pick<RecyclerOrder, 'brOrderId' | 'brOrderNo' | 'brPayPrice' | 'brPayType' | 'brAddTime'>
+>
+
+export const placeOrder = (
+  terminal: RecycleTerminal,
+  lines: RecyclerBatteryLine[],
+  pay: RecyclerPayChoice,
+): Change<RecyclerOrderReceipt> => ({
+  send: () =>
+    requests.doPostSale('couponService/saveSaleDealerBatteryRecyclerOrderInfo', {
+      batteryUserId: recyclingUserId(),
+      dgId: terminal.dgId,
+      payType: pay.radioChkValue,
+      totalPrice: pay.orderMoney,
+      otherPrice: pay.otherPrice,
+      factoryId: pay.factoryId,
+      remark: '',
+      goodsList: JSON.stringify(lines),
+      supplierType: sourceOf(terminal),
+    }),
+})

@@ -1,0 +1,57 @@
+import { reactive, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { passes } from '@/common/checks'
+import { useDraft } from '@/common/draft'
+import { orderLines, payInfo, setLines } from './handOvers'
+import { checkFigure, lineChecks, newLine, tidyLine, type Figure } from './lines'
+import { orderForm, useWayBack } from './routes'
+
+export function useLineEditor() {
+  const { page, query, later, onClose } = usePage<{ index: string }>()
+  const goBack = useWayBack(orderForm)
+  payInfo.clear()
+
+  const index = query.index ? Number(query.index) : -1
+  const held = orderLines()[index]
+  const editFlag = Boolean(held)
+  const line = editFlag ? reactive({ ...held }) : useDraft('recycler line', newLine())
+
+  // A line of the order changes as it is typed, also without "保存". Once it is deleted, its place is the next one's.
+  if (editFlag) {
+    const writeBack = () => setLines(orderLines().map((other, at) => (at === index ? { ...line } : other)))
+    const stop = watch(line, () => page.finished || writeBack(), { flush: 'sync' })
+    onClose(() => {
+      tidyLine(line)
+      stop()
+    })
+  }
+
+  function check(figure: Figure) {
+    const problem = !page.finished && checkFigure(line, figure)
+    if (problem) showToast(problem)
+  }
+
+  function finish(message: string) {
+    page.finished = true
+    showToast(message, { mask: true, duration: 1000 })
+    later(1000, goBack)
+  }
+
+  function save() {
+    if (page.finished) return
+    // A phone's browser may leave the focus in a field when a button is tapped.
+    tidyLine(line)
+    if (!passes(lineChecks(line))) return
+    if (!editFlag) setLines([...orderLines(), { ...line }])
+    finish('保存成功')
+  }
+
+  function remove() {
+    if (page.finished) return
+    setLines(orderLines().filter((_, at) => at !== index))
+    finish('删除成功')
+  }
+
+  return { line, editFlag, check, save, remove, isOver: () => page.finished }
+}

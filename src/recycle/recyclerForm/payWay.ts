@@ -1,0 +1,84 @@
+import { computed, ref, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useDraft } from '@/common/draft'
+import { useRecord } from '@/common/record'
+import { isEmpty } from '../amounts'
+import { readCredit } from './calls'
+import { orderLines, payInfo } from './handOvers'
+import { totalOf } from './lines'
+import { factoryPart, ownPart, type RecyclerPayWay } from './paySplit'
+import { orderForm, useWayBack } from './routes'
+
+export function usePayWay() {
+  const { later } = usePage()
+  const goBack = useWayBack(orderForm)
+  const earlier = payInfo.get()
+  const orderMoney = totalOf(orderLines())
+
+  // Without a credit record the recycler can still pay itself.
+  const credit = useRecord(async () => {
+    if (orderLines().length) return earlier?.limitMoney ?? (await readCredit()) ?? 0
+  })
+  const limitMoney = computed(() => credit.data.value ?? 0)
+
+  const entered = useDraft('recycler pay way', {
+    radioChkValue: earlier?.radioChkValue,
+    factoryId: earlier?.factoryId ?? '',
+    factoryName: earlier?.factoryName ?? '',
+    /** The factory's part while it is typed. */
+    typed: String(earlier?.otherPrice ?? ''),
+  })
+  const otherPrice = ref(0)
+  const selfPayMoney = computed(() => ownPart(orderMoney, otherPrice.value))
+
+  /** Ends the editing of the factory's part. */
+  function settle() {
+    if (entered.radioChkValue !== '1') return void (otherPrice.value = 0)
+    const part = factoryPart(orderMoney, limitMoney.value, entered.typed)
+    if (part.problem) showToast(part.problem)
+    otherPrice.value = part.otherPrice
+    entered.typed = String(part.otherPrice)
+  }
+
+  function changeWay(way: RecyclerPayWay) {
+    Object.assign(entered, { radioChkValue: way, typed: '' })
+    settle()
+  }
+
+  watch(credit.data, () => {
+    if (!entered.radioChkValue || !limitMoney.value) changeWay(limitMoney.value > 0 ? '1' : '2')
+    else settle()
+  })
+
+  const confirming = ref(false)
+
+  function confirm() {
+    if (confirming.value) return
+    confirming.value = true
+    // A phone's browser may leave the focus in the field when a button is tapped.
+    settle()
+    later(1000, handBack)
+  }
+
+  function handBack() {
+    settle()
+    const { radioChkValue = '2', factoryId, factoryName } = entered
+    if (radioChkValue === '1' && isEmpty(factoryId)) {
+      confirming.value = false
+      return showToast('请选择工厂')
+    }
+    payInfo.set({
+      radioChkValue,
+      factoryId,
+      factoryName,
+      limitMoney: limitMoney.value,
+      orderMoney,
+      otherPrice: otherPrice.value,
+      selfPayMoney: selfPayMoney.value,
+    })
+    goBack()
+  }
+
+  return { credit, entered, orderMoney, limitMoney, selfPayMoney, confirming, settle, changeWay, confirm }
+}

@@ -1,0 +1,56 @@
+import { ref, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useDraft } from '@/common/draft'
+import { useRecord } from '@/common/record'
+import { cancelOrder, passOrder, readDealerCredit, readOrder, refuseOrder } from './calls'
+import type { RecyclerOrderAction } from './states'
+import { useOrderStep } from './steps'
+
+const pages = '/recycle/pages/tabBar/recycleOrder'
+
+/** An order on its own page, with the steps that the pop-ups confirm. */
+export function useOrderPage(orderId: string) {
+  const { openPage } = usePage()
+  const record = useRecord(() => readOrder(orderId))
+  const credit = useRecord(readDealerCredit)
+
+  /** The step that was chosen last, and which of the two pop-ups is open for it. */
+  const operationType = ref<RecyclerOrderAction>('cancle')
+  const asksReason = ref(false)
+  const asksCode = ref(false)
+  const typed = useDraft(`recycler order ${orderId}`, { reason: '' })
+  const verifyCode = ref('')
+  watch(
+    () => typed.reason,
+    reason => reason.length > 50 && showToast('最多输入50个字符'),
+  )
+
+  function begin(step: RecyclerOrderAction) {
+    operationType.value = step
+    asksCode.value = step === 'pass'
+    asksReason.value = step !== 'pass'
+  }
+
+  /** The list opens on top: going back from it shows the order as it is now. */
+  function goOn() {
+    void record.reload()
+    if (operationType.value === 'pass') void credit.reload()
+    asksReason.value = asksCode.value = false
+    typed.reason = verifyCode.value = ''
+    if (operationType.value === 'cancle') openPage(`${pages}/recycleOrder`)
+    else openPage(`${pages}/recycleOrderJxs`, { fromAudit: 'true' })
+  }
+
+  const step = useOrderStep()
+
+  function confirm() {
+    const { reason } = typed
+    if (operationType.value === 'cancle') return step.take(cancelOrder(orderId, reason), '订单取消成功', goOn)
+    const change =
+      operationType.value === 'pass' ? passOrder(orderId, reason, verifyCode.value) : refuseOrder(orderId, reason)
+    return step.take(change, '操作成功', goOn)
+  }
+
+  return { record, credit, operationType, asksReason, asksCode, typed, verifyCode, busy: step.running, begin, confirm }
+}

@@ -1,0 +1,21 @@
+import { showToast } from '@/app/ui'
+import { useAction, type Change } from '@/common/action'
+import { pause } from '@/common/pause'
+
+/** Takes a step of an order. The buttons stay shut through the second in which its success is read. */
+export function useOrderStep() {
+  const action = useAction()
+
+  const take = (change: Change, success: string, then: () => void) =>
+    action.run({
+      ...change,
+      overlay: '提交中',
+      async then() {
+        showToast(success, { mask: true, duration: 1000 })
+        await pause(1000)
+        then()
+      },
+    })
+
+  return { take, running: action.running }
+}

@@ -1,0 +1,49 @@
+import type { Navigation } from '@/app/page'
+import { recyclingPlatform } from '../account'
+import { newTaHSGClist, newTaYSSJlist } from '../transfers/choices'
+import { gatheredCount, gatherPick } from '../warehouse/gathered'
+import { addBatteryArr, keptGathering, pickedForPallet, pickedGroups } from './selection'
+
+/** What the stock list is opened for. */
+export interface StockQuery {
+  /** "2" offers a centre the grouping by tray code. */
+  type?: string
+  /** For a sale, where the unit would otherwise transfer. */
+  toAdd?: string
+  /** The order whose batteries are replaced. */
+  editId?: string
+  /** To change a selection that was handed on before. */
+  edit?: string
+  /** The transfer order to return to. */
+  toId?: string
+  /** For a pallet. */
+  addTp?: string
+  /** The code of the existing pallet to fill. */
+  tpDetail?: string
+}
+
+export const isSelling = ({ toAdd, editId }: StockQuery) => Boolean(toAdd || editId) || recyclingPlatform() === 'HSWD'
+
+const transferForm = '/recycle/pages/newTransAcc/nTransAccIndex'
+
+/** Finishes the selection and goes to the page that it was made for. */
+export function handOn({ openPage, replacePage }: Navigation, query: StockQuery) {
+  const { tpDetail, addTp, edit, toId } = query
+  if (tpDetail) {
+    addBatteryArr.clear()
+    keptGathering.clear()
+    pickedForPallet.set(tpDetail)
+    return replacePage('/recycle/pages/oldBatLibrary/sc_oldBatList', { text: tpDetail, goodsStatus: 0, showType: 4 })
+  }
+  if (addTp) {
+    gatherPick()
+    return replacePage('/recycle/pages/oldBatLibrary/addTp', { totalCount: gatheredCount() })
+  }
+  addBatteryArr.set(pickedGroups())
+  keptGathering.clear()
+  if (isSelling(query)) return openPage('/recycle/pages/batterySale/selctUnit')
+  if (edit) return replacePage(transferForm, toId ? { toId, chanarr: 'yes' } : {})
+  newTaHSGClist.clear()
+  newTaYSSJlist.clear()
+  openPage(transferForm)
+}

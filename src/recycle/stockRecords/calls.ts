@@ -1,0 +1,25 @@
+import { globalData } from '@/app/globalData'
+import { requests } from '@/common/backend'
+import { rowsOf } from '@/common/reply'
+import type { StockBillMonth, StockTotalRow } from './records'
+
+export const readStockTotals = async () =>
+  rowsOf(
+    await requests.doPostRecycle<StockTotalRow[]>('goodsAppController/queryGoodsTotalByRecord', {
+      token: String(globalData.userList?.token ?? ''),
+      type: '1',
+    }),
+  )
+
+/** An empty field filters nothing. */
+type BillQuestion = {
+  /** Type names, joined by ",". */
+  goodsType: string
+  hsName: string
+  type: string
+} & ({ arrivalDateStart: string; arrivalDateEnd: string } | { purchaseType: string })
+
+export const readBillMonths = async (question: BillQuestion) =>
+  rowsOf(
+    await requests.doPostRecycle<StockBillMonth[]>('goodsAppController/queryGoodsManagerBillInfoByRecordId', question),
+  )

@@ -1,0 +1,59 @@
+import { usePage } from '@/app/page'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { scanCode } from '@/platform/scanner'
+import type { GoodsRecord } from '../warehouse/goods'
+import { accept, startRun } from './run'
+import { checkScan, type ScanOutcome, type ScanRules } from './scanCheck'
+
+/** How a scanning place differs from the usual, which opens the page of what it has accepted. */
+export interface ScanPlace extends ScanRules {
+  /** `isOnOrder` is false for a battery that the user has agreed to store all the same. */
+  onBattery?(battery: GoodsRecord, isOnOrder: boolean): unknown
+  onPallet?(code: string, batteries: GoodsRecord[]): unknown
+}
+
+/** The scan buttons of a storage run. A page with further actions passes its own, so that one runs at a time. */
+export function useStorageScan(action = useAction()) {
+  const { openPage } = usePage()
+
+  const openBattery = (toId: string, { goodsId, goodsHsNo }: GoodsRecord) =>
+    openPage('/recycle/pages/oldBatLibrary/batDetails', { goodsId, goodsHsNo, toId })
+
+  async function take(outcome: ScanOutcome, toId: string, { onBattery, onPallet }: ScanPlace) {
+    if (outcome.kind === 'refused') return showToast(outcome.text)
+    if (outcome.kind === 'pallet') {
+      const { code, batteries } = outcome
+      accept(toId, batteries, code)
+      if (onPallet) return onPallet(code, batteries)
+      return openPage('/recycle/pages/oldBatLibrary/tpList', { tpNum: code, toId })
+    }
+    const isOnOrder = outcome.kind === 'battery'
+    if (!isOnOrder && !(await showDialog('该电池不属入此转运单,是否入库？'))) return
+    accept(toId, [outcome.battery])
+    return onBattery ? onBattery(outcome.battery, isOnOrder) : openBattery(toId, outcome.battery)
+  }
+
+  /** Scans once into the run of this order. */
+  async function scan(toId: string, place: ScanPlace = {}) {
+    const text = await scanCode()
+    if (!text) return
+    await action.read({
+      overlay: '查询中',
+      load: () => checkScan(text, toId, place),
+      then: outcome => take(outcome, toId, place),
+    })
+  }
+
+  return {
+    running: action.running,
+    scan,
+    openBattery,
+    /** Begins a new run with its first scan. */
+    start(toId: string) {
+      startRun(toId)
+      return scan(toId)
+    },
+    finish: (toId: string) => openPage('/recycle/pages/transAcc/ScanCodeStorage', { toId }),
+  }
+}

@@ -1,0 +1,48 @@
+import { usePage } from '@/app/page'
+import { useAction } from '@/common/action'
+import { useRecord } from '@/common/record'
+import { inStore, netxfzScanInfo, xfsdseled } from '../intake/handOvers'
+import { priceDefault } from '../prices/handOvers'
+import { clearPicks } from '../stock/selection'
+import { readRecoveryTotals, type RecoveryTotals } from './calls'
+
+/** The collector's totals, and what its tab does each time it shows. */
+export function useCollector() {
+  const { onShow, openPage } = usePage()
+  const action = useAction()
+
+  let isFresh = false
+  let latest = 0
+  const totals = useRecord(
+    async () => {
+      const mine = ++latest
+      isFresh = false
+      const info = await readRecoveryTotals()
+      if (mine === latest) isFresh = true
+      return info
+    },
+    { reloadOnShow: true },
+  )
+
+  const open = () => openPage('/recycle/pages/batchRecovery/chooseRecyclers', { supplierType: true })
+
+  onShow(first => {
+    xfsdseled.clear()
+    netxfzScanInfo.clear()
+    clearPicks()
+    if (first && inStore.take()) open()
+  })
+
+  function openEditor({ priceType, priceList }: RecoveryTotals = {}) {
+    priceDefault.set({ priceType, priceList })
+    openPage('/recycle/pages/batterRecycle/modifyRule')
+  }
+
+  /** The editor saves whole lists: prices from before its last save would undo that save. */
+  function toModifyRule() {
+    if (isFresh) openEditor(totals.data.value)
+    else void action.read({ overlay: '加载中', load: totals.read, then: openEditor })
+  }
+
+  return { totals, open, toModifyRule }
+}

@@ -1,0 +1,133 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { exact } from '@/common/numbers'
+import type { PriceRuleRow } from '@/common/prices'
+import { dataOf, rowsOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { actingUserId } from '@/common/session/roles'
+import { companyId, recyclingUserId } from '../account'
+import { callOrders } from '../orders/calls'
+import { lostOrderText } from '../orders/lostOrder'
+import type { CreatedOrder, Figure } from '../orders/records'
+import { callTransfers } from '../transfers/calls'
+import { readNearbyUnits } from '../units/units'
+import type { CashCouponRow, CouponBalance } from './coupons'
+import type { StockLineRow, TransferStockLine } from './lines'
+
+/** The user's stock of one type, from the recycling channels whose name holds `saleName`. */
+export const readStockLines = async (typeName: string, saleName: string) =>
+  rowsOf(
+    await requests.doPostRecycle<StockLineRow[]>('goodsAppController/queryGoodsInfoByRecordAndType', {
+      saleName,
+      showType: '1',
+      typeName,
+      type: '3',
+    }),
+  )
+
+/** What a factory pays on a day. */
+export const readDayPrices = async (recordId: string, gpEffectiveDate: string) =>
+  rowsOf(
+    await requests.doPostRecycle<PriceRuleRow[]>('/BaseRecordInfoService/queryRecordPriceList', {
+      recordId,
+      gpEffectiveDate,
+      gpPrcie: 1,
+    }),
+  )
+
+/** @param jzzydUserId the user of the transfer point that buys; empty for a factory */
+export const readCouponBalance = async (jzzydUserId: string) =>
+  dataOf(
+    await requests.doPostRecycle<CouponBalance>('BaseRecordInfoService/queryUseWeight', {
+      userId: sessionUser()?.userId || recyclingUserId(),
+      jzzydUserId,
+    }),
+  ) ?? {}
+
+export const readLastPayee = async () => dataOf(await callTransfers<string>('queryRecentlyReceiverName', {}))
+
+export const readNearbyFactories = () => readNearbyUnits({ recordId: companyId(), sysPlatformStrList: 'HSGC' })
+
+export interface TransportDriver {
+  carId?: string
+  /** The driver's own account, and the company that it drives for. */
+  carUserId?: string
+  carRecordId?: string
+  carImgId?: string | number
+  carDriverName?: string
+  carDriverMobile?: string
+  carNo?: string
+  carDept?: string
+  totalTransferTime?: Figure
+}
+
+export const readDrivers = async () => rowsOf(await callTransfers<TransportDriver[]>('getDriverList', { page: 0 }))
+
+/** A line of the short form. */
+export const shortEntry = (line: TransferStockLine) => ({
+  tgGoodsId: line.goodsId,
+  tgGoodsPrice: exact(line.priceBat).toNumber(),
+  tgGoodsWeight: exact(line.outBat).toNumber(),
+})
+
+export const transferEntry = (line: TransferStockLine) => ({
+  ...shortEntry(line),
+  hasCashCoupon: line.hasCashCoupon ?? '',
+  cashCouponId: line.cashCouponId ?? '',
+  tgGoodsCount: line.goodsCount,
+})
+
+export interface TransferFields {
+  recordId: string
+  carNo: string
+  /** The payee. */
+  receiver: string
+  toExceptDate: string
+  toZyNo: string
+  toGoodsList: ReturnType<typeof shortEntry>[]
+  toRemark?: string
+  toWbImg?: string
+  qdLat?: Figure
+  qdLng?: Figure
+  qdAdder?: string
+  /** The stored order that these replace; a repeat then does no harm. */
+  toId?: string
+}
+
+/** Gives the order's id. */
+export const saveTransfer = ({ toGoodsList, ...fields }: TransferFields): Change<string> => ({
+  send: () =>
+    callTransfers('addOrder', { ...fields, toGoodsList: JSON.stringify(toGoodsList), operationId: actingUserId() }),
+  maybeDone: fields.toId ? undefined : lostOrderText,
+})
+
+const saleEntry = (line: TransferStockLine) => ({
+  goodsType: line.goodsType,
+  goodsId: line.goodsId,
+  goodsWeigth: line.outBat,
+  payType: 'ZL',
+  payTypeCount: line.outBat,
+  payCityPrice: `${line.gpPrice || 0}元/吨`,
+  goodsPayPrice: line.priceBat,
+  goodsCount: line.goodsCount,
+})
+
+interface Sale {
+  saleRecordId: string
+  lines: TransferStockLine[]
+  outRemark: string
+  rewardAmount: number
+  cashCouponInfo: CashCouponRow[]
+}
+
+export const sellToTransferPoint = (sale: Sale): Change<CreatedOrder> => ({
+  send: () =>
+    callOrders('recycleAddOutOrderJZZYD', {
+      saleRecordId: sale.saleRecordId,
+      goodsInfo: JSON.stringify(sale.lines.map(saleEntry)),
+      outRemark: sale.outRemark,
+      ...(sale.rewardAmount && { ltqPrice: sale.rewardAmount }),
+      cashCouponInfo: JSON.stringify(sale.cashCouponInfo),
+    }),
+  maybeDone: lostOrderText,
+})

@@ -1,0 +1,40 @@
+import { computed } from 'vue'
+import { useRecordFor } from '@/common/recordFor'
+import { isTransferPoint } from '../account'
+import { readCouponBalance } from './calls'
+import { carriedTonnes, couponShare, sharedTonnes, unused, usableTonnes } from './coupons'
+import type { Entries } from './entries'
+import type { OrderLines } from './orderLines'
+
+/** The seller's electronic coupons and what the form's lines would use of them. A factory's order only estimates. */
+export function useCoupons({ entered }: Entries, { showList, lines }: OrderLines, JZZYD: boolean) {
+  const buyer = () => (JZZYD ? String(entered.target?.userId ?? '') : '')
+  const record = useRecordFor(buyer, () => readCouponBalance(buyer()))
+
+  const dzqWeight = computed(() => (isTransferPoint() ? '0' : usableTonnes(record.data.value ?? {})))
+  const rows = computed(() =>
+    couponShare(dzqWeight.value, JZZYD ? (record.data.value?.divide_ratio ?? 0) : 1, showList.value),
+  )
+  /** The order's coupon rows hang on the reply. */
+  const matters = computed(() => JZZYD && !isTransferPoint())
+
+  return {
+    record,
+    matters,
+    dzqWeight,
+    /** The tonnes that the order is expected to use. */
+    dzjall: computed(() => {
+      if (isTransferPoint()) return carriedTonnes(lines.value)
+      return entered.isdzq ? sharedTonnes(rows.value) : '0'
+    }),
+    cashCouponInfo: computed(() => (entered.isdzq ? rows.value : unused(rows.value))),
+    /** A sale waits for the backend's word on the coupons, or their cash would be lost. A refusal means none. */
+    problem() {
+      if (!matters.value) return undefined
+      if (record.state.value === 'waiting') return '正在读取电子券，请稍候'
+      return record.state.value === 'lost' ? `电子券读取失败：${record.problem.value}` : undefined
+    },
+  }
+}
+
+export type Coupons = ReturnType<typeof useCoupons>

@@ -1,0 +1,48 @@
+import { watch } from 'vue'
+import { daysAgo } from '@/common/dates'
+import type { PriceRuleRow } from '@/common/prices'
+import { useRecordFor } from '@/common/recordFor'
+import { listIn } from '@/common/reply'
+import { readDayPrices } from './calls'
+import type { Entries } from './entries'
+import type { OrderLines } from './orderLines'
+
+/** Until a report day is chosen it is today. */
+export const reportDay = ({ entered }: Entries) => entered.toExceptDate || daysAgo(0)
+
+export const dayPricesOf = (entries: Entries) => `${entries.recordId.value} ${reportDay(entries)}`
+
+/**
+ * Prices a form's lines by its factory's list of the report day.
+ *
+ * @param priced follows each pricing
+ */
+export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: () => void) {
+  const { entered, recordId } = entries
+  const record = useRecordFor(
+    () => dayPricesOf(entries),
+    async () => (recordId.value ? readDayPrices(recordId.value, reportDay(entries)) : undefined),
+  )
+
+  watch([record.data, orderLines.types.data, () => entered.isFilled], ([prices, types]) => {
+    if (!prices || !types) return
+    orderLines.price(prices)
+    priced?.()
+  })
+
+  return {
+    record,
+    /** The prices that the receiver was chosen with; a stored order's factory comes without any. */
+    async published(): Promise<PriceRuleRow[]> {
+      const own = entered.target?.priceList
+      return own === undefined ? (record.data.value ?? (await record.read()) ?? []) : listIn(own)
+    },
+    /** No line goes out at the price of another factory or day. */
+    problem() {
+      if (!orderLines.outdated().length) return undefined
+      // Midnight has passed on the open form: nothing else would ask for the new day.
+      if (record.state.value === 'ready' && !record.problem.value) void record.reload()
+      return record.problem.value ? `价格读取失败：${record.problem.value}` : '正在读取价格，请稍候'
+    },
+  }
+}

@@ -1,0 +1,130 @@
+import { computed, onScopeDispose, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { addressOf } from '@/app/registry'
+import { splitCodes } from '@/common/codes'
+import { useDraft } from '@/common/draft'
+import { quietly } from '@/common/quietly'
+import { useRecord } from '@/common/record'
+import type { CheckInPlace } from '../checkIn/calls'
+import { readTransfer, readTransferLines } from '../transfers/calls'
+import { newTaHSGClist, newTaYSSJlist } from '../transfers/choices'
+import type { RecyclerChoice } from '../units/units'
+import { readLastPayee } from './calls'
+import { askingForm, formBelow, newTaHSGClistch, toId } from './handOvers'
+import { storedLine, type TransferStockLine } from './lines'
+
+const noEntries = () => ({
+  /** The factory or transfer point that buys. */
+  target: undefined as RecyclerChoice | undefined,
+  lines: [] as TransferStockLine[],
+  /** The report day; empty until one is chosen. */
+  toExceptDate: '',
+  /** The photos of the delivery slip. */
+  imgs: [] as string[],
+  carNo: '',
+  /** The payee. */
+  receiver: '',
+  outRemark: '',
+  toZyNo: '',
+  addressInfo: undefined as CheckInPlace | undefined,
+  /** Coupons are to be used. */
+  isdzq: true,
+  /** The stored order has been taken over. */
+  isFilled: false,
+  showings: 0,
+})
+
+/** The drafts of the forms that are open: the chooser can open a form above another. */
+const openDrafts: string[] = []
+
+/** The id of the stored order that a form changes, or none. It outlives a reload of that form, and reaches no other. */
+function useEditedOrder() {
+  const { page, onShow, onHide } = usePage()
+  const onScreen = useDraft(`edited on ${page.path}`, { toId: '' })
+  const editedId = String(toId.take() || onScreen.toId)
+  onShow(() => {
+    // The pickers put it back for a form that has it already.
+    toId.clear()
+    onScreen.toId = editedId
+  })
+  onHide(cause => cause === 'covered' && (onScreen.toId = ''))
+  return editedId
+}
+
+/**
+ * What is entered on a transfer form, with its receiver and, in edit mode, the stored order. All of it outlives a reload.
+ *
+ * @param JZZYD the form sells to a transfer point
+ */
+export function useEntries(JZZYD: boolean) {
+  const { page, onShow, onClose } = usePage()
+  const handedId = useEditedOrder()
+  const editedId = JZZYD ? '' : handedId
+
+  const name = [page.path, JZZYD, editedId].join(' ')
+  const entered = useDraft(name, noEntries())
+  if (openDrafts.includes(name)) Object.assign(entered, noEntries())
+  openDrafts.push(name)
+  onScopeDispose(() => void openDrafts.splice(openDrafts.indexOf(name), 1))
+  onClose(formBelow.clear)
+  newTaYSSJlist.clear()
+
+  /** What the chooser held when the form last looked. A stored order takes only what is chosen after it has opened. */
+  let seen = editedId ? newTaHSGClist.get() : undefined
+  onShow(() => {
+    // Stores the draft again, which a form above may have overwritten.
+    entered.showings++
+    const forStored = newTaHSGClistch.take()
+    if (editedId && forStored) entered.target = forStored
+
+    const chosen = newTaHSGClist.get()
+    const isOtherKind = Boolean(chosen?.sys_platform) && (chosen?.sys_platform === 'HSGC') === JZZYD
+    if (chosen?.record_id && chosen !== seen && !isOtherKind) entered.target = chosen
+    seen = chosen
+  })
+
+  const stored = useRecord(
+    async () => {
+      const [order, lines] = await Promise.all([readTransfer(editedId), readTransferLines(editedId)])
+      return order && { order, lines }
+    },
+    { lazy: !editedId },
+  )
+  watch(stored.data, found => {
+    if (!found || entered.isFilled) return
+    const { order, lines } = found
+    entered.target ??= {
+      record_id: order.toFactoryId,
+      record_name: order.toFactoryName,
+      record_address: order.toFactoryAddress,
+      record_enterprise_properties: order.recordEnterpriseProperties,
+      sys_platform: 'HSGC',
+    }
+    Object.assign(entered, {
+      lines: lines.map(storedLine),
+      toExceptDate: order.toExceptDate ?? '',
+      imgs: splitCodes(order.toWbImg).filter(Boolean),
+      carNo: order.toTransportDriverNo ?? '',
+      receiver: order.toReceiverName ?? '',
+      outRemark: order.toRemark ?? '',
+      toZyNo: order.toZyNo ?? '',
+      isFilled: true,
+    })
+  })
+
+  if (!editedId && !JZZYD) void quietly(readLastPayee()).then(payee => (entered.receiver ||= String(payee ?? '')))
+
+  return {
+    entered,
+    editedId,
+    stored,
+    recordId: computed(() => String(entered.target?.record_id ?? '')),
+    /** Tells the line page where its lines go. */
+    awaitLines() {
+      askingForm.set({ address: addressOf(page), toId: editedId })
+      formBelow.set(true)
+    },
+  }
+}
+
+export type Entries = ReturnType<typeof useEntries>

@@ -1,0 +1,199 @@
+import { computed } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes, type Check } from '@/common/checks'
+import { exact, sum } from '@/common/numbers'
+import { listIn, type Refusal } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { isTransferPoint } from '../account'
+import { placeFields } from '../checkIn/calls'
+import { useLostOrder } from '../orders/lostOrder'
+import { addBatList, batterySelectList, factoryType, selfOperated } from '../transfers/choices'
+import { saveTransfer, sellToTransferPoint, transferEntry, type TransferFields } from './calls'
+import { cardTotals } from './cards'
+import { useCoupons } from './couponUse'
+import { dayPricesOf, reportDay, useDayPrices } from './dayPrices'
+import { useEntries } from './entries'
+import { addWeList, pickBatTypeDate, pickBatTypePrice, pickBatTypeRecordId } from './handOvers'
+import { useOrderLines } from './orderLines'
+import { fullRules } from './rules'
+
+export const noFactory = '请选择回收工厂'
+export const noTransferPoint = '请选择集中转运点'
+export const noLines = '请增加废旧电池'
+const noChatAccount = '抱歉，您未关联微信号，将无法接收奖励红包哦!'
+
+export const chooserPage = '/recycle/pages/JZZYDSale/chooseRecyclers'
+export const typePickerPage = '/recycle/pages/newTransAcc/pickBatType'
+
+export const checkOf = (problem: string | undefined): Check => [Boolean(problem), problem ?? '']
+
+export const vehicleChecks = ({ carNo, receiver }: { carNo: string; receiver: string }): Check[] => [
+  [!carNo.trim(), '请输入运输车牌号'],
+  [!receiver.trim(), '请输入收款人'],
+]
+
+/** Sends a transfer order, new or changed, and goes on to its result page. */
+export function useSaving(editedId: string, refused?: (refusal: Refusal) => unknown) {
+  const { replacePage } = usePage()
+  const action = useAction()
+  const lost = useLostOrder('transfers')
+
+  function save(fields: TransferFields) {
+    return action.run({
+      ...(editedId ? saveTransfer({ ...fields, toId: editedId }) : lost.watching(saveTransfer(fields))),
+      ask: '确认提交该转移联单吗？',
+      overlay: '提交中',
+      leaves: true,
+      refused,
+      then: id => replacePage('/recycle/pages/newTransAcc/submit', { toId: id || editedId }),
+    })
+  }
+  return { action, lost, save }
+}
+
+/** What both modes of the form share. */
+function useSharedParts(JZZYD: boolean) {
+  const entries = useEntries(JZZYD)
+  const orderLines = useOrderLines(entries, {
+    rules: () => fullRules(JZZYD),
+    from: [addBatList],
+    pricedFor: () => (JZZYD ? entries.recordId.value : dayPricesOf(entries)),
+  })
+  const { lines } = orderLines
+  const { openPage } = usePage()
+
+  return {
+    entries,
+    orderLines,
+    coupons: useCoupons(entries, orderLines, JZZYD),
+    cards: computed(() => cardTotals(lines.value)),
+    rewardAmount: computed(() => sum(...lines.value.map(line => line.ltqPrice)).toNumber()),
+    chooseReceiver: () => openPage(chooserPage, JZZYD ? { change1: true } : { change: true }),
+    pickType() {
+      addWeList.set(lines.value.flatMap(line => line.usewarr))
+      entries.awaitLines()
+      openPage(typePickerPage, JZZYD ? { jzzyd: true } : {})
+    },
+  }
+}
+
+/** The form as it sells to a transfer point. */
+export function useSaleForm() {
+  const shared = useSharedParts(true)
+  const { entries, orderLines, coupons } = shared
+  const { entered, recordId } = entries
+  const { onShow, replacePage } = usePage()
+  const action = useAction()
+  const lost = useLostOrder('sold')
+
+  const priceList = () => listIn(entered.target?.priceList)
+  onShow(() => orderLines.price(priceList(), orderLines.outdated()))
+
+  function addLines() {
+    if (!recordId.value) return showToast(noTransferPoint)
+    pickBatTypePrice.set(priceList())
+    shared.pickType()
+  }
+
+  function submit() {
+    const checks: Check[] = [
+      [!recordId.value, noTransferPoint],
+      checkOf(orderLines.problem()),
+      [!orderLines.lines.value.length, noLines],
+      checkOf(coupons.problem()),
+    ]
+    if (!passes(checks)) return
+    const sale = sellToTransferPoint({
+      saleRecordId: recordId.value,
+      lines: orderLines.lines.value,
+      outRemark: entered.outRemark,
+      rewardAmount: shared.rewardAmount.value,
+      cashCouponInfo: coupons.cashCouponInfo.value,
+    })
+    void action.run({
+      ...lost.watching(sale),
+      ask: '确认提交该订单吗？',
+      overlay: '提交中',
+      leaves: true,
+      then: order =>
+        replacePage('/recycle/pages/newTransAcc/submitJzzyd', {
+          toId: order?.orderId,
+          toNo: order?.orderNo,
+          addTime: order?.addTime,
+        }),
+    })
+  }
+
+  return { ...shared, action, lost, addLines, submit }
+}
+
+/** The form as it writes or changes a transfer order to a factory. */
+export function useFactoryForm() {
+  const shared = useSharedParts(false)
+  const { entries, orderLines } = shared
+  const { entered, recordId } = entries
+  const isSelfOperated = computed(() => entered.target?.record_enterprise_properties === selfOperated)
+
+  const { action, lost, save } = useSaving(entries.editedId, ({ message }) => {
+    if (message !== noChatAccount || sessionUser()?.wxOpenId) showToast(message)
+  })
+
+  const prices = useDayPrices(entries, orderLines, () => {
+    const first = orderLines.showList.value[0]?.goodsli[0]
+    if (!isSelfOperated.value || !first || !exact(first.gpPrice).eq(0)) return
+    entered.lines = []
+    showToast('该工厂当日没有发布价格，请重新选择废旧电池')
+  })
+
+  function addLines() {
+    const checks: Check[] = [
+      [!recordId.value, noFactory],
+      [isSelfOperated.value && !entered.toExceptDate, '请选择报备日期'],
+    ]
+    if (!passes(checks)) return
+    // The chooser may have left another unit's kind and prices since.
+    factoryType.set(entered.target?.record_enterprise_properties)
+    pickBatTypeRecordId.set(recordId.value)
+    pickBatTypeDate.set(reportDay(entries))
+    if (isSelfOperated.value) return shared.pickType()
+    void action.read({
+      load: prices.published,
+      then(rows) {
+        batterySelectList.set(rows)
+        shared.pickType()
+      },
+    })
+  }
+
+  function submit() {
+    const { carNo, receiver, toZyNo, outRemark, imgs, addressInfo } = entered
+    const checks: Check[] = [
+      [!recordId.value, noFactory],
+      [!isSelfOperated.value && !imgs.length, '请上传交货入库单'],
+      checkOf(orderLines.problem()),
+      ...(isSelfOperated.value ? vehicleChecks(entered) : []),
+      [!orderLines.lines.value.length, noLines],
+      [isTransferPoint() && !addressInfo?.address, '请先定位'],
+      checkOf(prices.problem()),
+    ]
+    if (!passes(checks)) return
+    void save({
+      carNo,
+      receiver: isSelfOperated.value ? receiver : '',
+      recordId: recordId.value,
+      toExceptDate: reportDay(entries),
+      toZyNo,
+      toGoodsList: orderLines.lines.value.map(transferEntry),
+      toRemark: outRemark,
+      toWbImg: imgs.join(','),
+      ...(isTransferPoint() && addressInfo && placeFields(addressInfo)),
+    })
+  }
+
+  return { ...shared, prices, isSelfOperated, action, lost, addLines, submit }
+}
+
+/** What the form of either mode gives its lower part. */
+export type TransferForm = ReturnType<typeof useSaleForm>

@@ -1,0 +1,40 @@
+import type { Navigation } from '@/app/page'
+import type { PageAddress } from '@/app/registry'
+import { defineHandOver } from '@/common/handOver'
+import type { PriceRuleRow } from '@/common/prices'
+import type { CampaignWarrantyCard } from '../orders/records'
+import type { RecyclerChoice } from '../units/units'
+import type { TransportDriver } from './calls'
+import type { TransferStockLine } from './lines'
+
+/** The stored order that the next form is to change. */
+export const toId = defineHandOver<string>('toId', { taken: true })
+/** Another factory for it, and another driver. */
+export const newTaHSGClistch = defineHandOver<RecyclerChoice>('newTaHSGClistch', { taken: true })
+export const newTaYSSJlistch = defineHandOver<TransportDriver>('newTaYSSJlistch')
+
+/** What the short list hands to the short form. */
+export const addBatList1 = defineHandOver<TransferStockLine[]>('addBatList1')
+
+// What a form leaves for the type picker and the line page.
+
+/** A transfer point's prices. */
+export const pickBatTypePrice = defineHandOver<PriceRuleRow[]>('pickBatTypePrice', { kept: true })
+/** A factory, and the day whose prices count. */
+export const pickBatTypeRecordId = defineHandOver<string>('pickBatTypeRecordId', { kept: true })
+export const pickBatTypeDate = defineHandOver<string>('pickBatTypeDate', { kept: true })
+/** The warranty cards that the form's lines hold. */
+export const addWeList = defineHandOver<CampaignWarrantyCard[]>('addWeList', { kept: true })
+
+/** The form that waits for lines, and the stored order that it changes. */
+export const askingForm = defineHandOver<{ address: PageAddress; toId: string }>('askingTransferForm', { kept: true })
+/** It lies below the two pages. A reload ends this, as it leaves only the top page open. */
+export const formBelow = defineHandOver<true>('transferFormBelow')
+
+/** Leads from the line page to the form, which after a reload opens anew with its draft. */
+export function backToForm({ leave, restartAt }: Navigation, otherwise: PageAddress) {
+  if (formBelow.get()) return leave(0, 2)
+  const form = askingForm.get()
+  toId.set(form?.toId)
+  restartAt(form?.address ?? otherwise)
+}

@@ -1,0 +1,102 @@
+import { computed, shallowRef } from 'vue'
+import { usePage } from '@/app/page'
+import { showDialog, showToast } from '@/app/ui'
+import type { HandOver } from '@/common/handOver'
+import type { PriceRuleRow } from '@/common/prices'
+import { useRecord } from '@/common/record'
+import { readTypeNames } from '../intake/calls'
+import { dealCards } from './cards'
+import { lineProblems } from './checks'
+import type { Entries } from './entries'
+import {
+  cutWeight,
+  groupsOf,
+  newAmong,
+  totalsOf,
+  wholeStock,
+  withPlainWeight,
+  withPrice,
+  withWeight,
+  type LineRules,
+  type TransferStockLine,
+} from './lines'
+
+interface Options {
+  rules(): LineRules
+  /** Where the line pages leave their lines. */
+  from: HandOver<TransferStockLine[]>[]
+  /** Names the prices that count now: the receiver's, of one day. */
+  pricedFor(): string
+}
+
+/** The stock lines of a transfer form: taking them over, changing, pricing and checking them. */
+export function useOrderLines({ entered }: Entries, { rules, from, pricedFor }: Options) {
+  const types = useRecord(readTypeNames)
+  const showList = computed(() => groupsOf(types.data.value ?? [], entered.lines, rules()))
+  /** In the order of the screen. */
+  const lines = computed(() => showList.value.flatMap(group => group.goodsli))
+
+  usePage().onShow(() => {
+    for (const key of from) {
+      const picked = newAmong(key.get() ?? [], entered.lines)
+      entered.lines.push(...picked.map(line => ({ ...line, pricedFor: pricedFor() })))
+      key.set([])
+    }
+  })
+
+  /** The line that stopped the last submission; a new record each time, so that the form can scroll to it again. */
+  const failed = shallowRef<{ line: TransferStockLine }>()
+
+  const weigh = (line: TransferStockLine, weight: string) => Object.assign(line, withWeight(line, weight, rules()))
+
+  /** One pass of the checks; gives its last fault. The full form lowers a weight to its stock. */
+  function check() {
+    const problems = lineProblems(showList.value, rules())
+    if (!rules().short) for (const { line, isAboveStock } of problems) if (isAboveStock) weigh(line, wholeStock(line))
+    return problems.at(-1)
+  }
+
+  const deal = () => dealCards(lines.value).forEach(({ usewarr }, at) => (lines.value[at].usewarr = usewarr))
+
+  return {
+    types,
+    showList,
+    lines,
+    failed,
+    rules: computed(rules),
+    totals: computed(() => totalsOf(lines.value, rules())),
+
+    setWeight(line: TransferStockLine, typed: string) {
+      failed.value = undefined
+      weigh(line, typed)
+      if (rules().short) return
+      const problem = check()
+      if (problem) showToast(problem.message)
+      weigh(line, cutWeight(line.outBat))
+    },
+    setCount(line: TransferStockLine, typed: string) {
+      failed.value = undefined
+      line.goodsCount = typed
+      deal()
+    },
+    async remove(line: TransferStockLine) {
+      if (!(await showDialog('确定删除此条数据吗？'))) return
+      entered.lines = entered.lines.filter(other => other !== line)
+      deal()
+    },
+    price(prices: PriceRuleRow[], which = entered.lines) {
+      for (const line of which) Object.assign(line, withPrice(line, prices, rules()), { pricedFor: pricedFor() })
+    },
+    /** The lines that still carry another receiver's or another day's price. */
+    outdated: () => entered.lines.filter(line => line.pricedFor !== pricedFor()),
+    /** For the submission: what is wrong with the lines, if anything is; it marks the line. */
+    problem() {
+      for (const line of lines.value) Object.assign(line, withPlainWeight(line))
+      const problem = check()
+      failed.value = problem && { line: problem.line }
+      return problem?.message
+    },
+  }
+}
+
+export type OrderLines = ReturnType<typeof useOrderLines>

@@ -1,0 +1,8 @@
+import { countsBatteries, userType } from '../account'
+import type { LineRules } from './lines'
+
+/** What holds for the user's lines on the full form and its line page. */
+export const fullRules = (JZZYD: boolean): LineRules => ({
+  hasnum: countsBatteries(),
+  fwsSelljzzyd: JZZYD && userType() === 'FWS',
+})

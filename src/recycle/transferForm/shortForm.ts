@@ -1,0 +1,64 @@
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { passes, type Check } from '@/common/checks'
+import { addBatList } from '../transfers/choices'
+import { shortEntry } from './calls'
+import { dayPricesOf, useDayPrices } from './dayPrices'
+import { useEntries } from './entries'
+import {
+  checkOf,
+  chooserPage,
+  noFactory,
+  noLines,
+  noTransferPoint,
+  typePickerPage,
+  useSaving,
+  vehicleChecks,
+} from './form'
+import { addBatList1, addWeList, pickBatTypePrice } from './handOvers'
+import { useOrderLines } from './orderLines'
+
+/** A transfer order with nothing but lines, plate and payee. Its receiver is headed as a transfer point, but is a factory. */
+export function useShortForm() {
+  const { openPage } = usePage()
+  const entries = useEntries(false)
+  const { entered, recordId } = entries
+  const orderLines = useOrderLines(entries, {
+    rules: () => ({ short: true }),
+    from: [addBatList1, addBatList],
+    pricedFor: () => dayPricesOf(entries),
+  })
+  const prices = useDayPrices(entries, orderLines)
+  const { action, lost, save } = useSaving(entries.editedId)
+
+  function addLines() {
+    if (!recordId.value) return showToast(noTransferPoint)
+    void action.read({
+      load: prices.published,
+      then(rows) {
+        pickBatTypePrice.set(rows)
+        addWeList.clear()
+        entries.awaitLines()
+        openPage(typePickerPage, { jzzyd: true })
+      },
+    })
+  }
+
+  function submit() {
+    const checks: Check[] = [
+      [!recordId.value, noFactory],
+      checkOf(orderLines.problem()),
+      ...vehicleChecks(entered),
+      [!orderLines.lines.value.length, noLines],
+      checkOf(prices.problem()),
+    ]
+    if (!passes(checks)) return
+    const { carNo, receiver, toExceptDate, toZyNo } = entered
+    const toGoodsList = orderLines.lines.value.map(shortEntry)
+    void save({ carNo, receiver, recordId: recordId.value, toExceptDate, toZyNo, toGoodsList })
+  }
+
+  const chooseReceiver = () => openPage(chooserPage, { change: true })
+
+  return { entries, orderLines, prices, action, lost, chooseReceiver, addLines, submit }
+}

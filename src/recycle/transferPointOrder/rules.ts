@@ -1,0 +1,115 @@
+import { isSet } from '@/common/codes'
+import { exact, rounded, type Amount } from '@/common/numbers'
+import {
+  isWorking,
+  viewOf,
+  type DetailQuery,
+  type Operation,
+  type PaymentSummary,
+  type View,
+} from '../orderDetail/rules'
+import type { Figure, OutOrderHeader } from '../orders/records'
+import { isIn, isPurchaseDelivered, type Viewer } from '../orders/states'
+import { toCarOwner } from '../payment/calls'
+import type { OutOrderGoodInfo } from '../transferReceipt/records'
+import { actualTotals, fix2, fix3, type Totals } from './goods'
+
+export interface OrderDetQuery extends Pick<DetailQuery, 'outId' | 'ywjl'> {
+  /** The seller and the buyer, for the receipt page. */
+  creditUserId: string
+  recycleFactoryId: string
+}
+
+/** Here a manager stands on the receiving side. */
+export function orderDetView(
+  order: OutOrderHeader,
+  ywjl: string | undefined,
+  companyId: string,
+  userType: string,
+): View {
+  const view = viewOf(order, { ywjl }, companyId, userType)
+  return userType === 'YWJL' ? { ...view, orderType: 'rk', scan: true } : view
+}
+
+export interface Summary {
+  text: string
+  amount: string
+  coupons: string[]
+}
+
+const isZero = (value: Amount) => exact(value).eq(0)
+
+const summary = (word: '预计' | '实际', { totalWeight, totalPrice }: Totals, coupons: (string | false)[]): Summary => ({
+  text: `共${fix3(totalWeight)}吨,旧电${word}结算：`,
+  amount: `￥${isZero(totalPrice) ? '--' : fix2(totalPrice)}`,
+  coupons: coupons.filter(line => line !== false),
+})
+
+/** @param expected the totals of the goods rows; while they are not known, nothing is estimated */
+export function summaryOf(info: OutOrderGoodInfo, viewer: Viewer, expected?: Totals): Summary | undefined {
+  const { order, cashCoupon } = info
+  if (isIn(order, 'complete')) {
+    const actual = actualTotals(info.goodsListInfo)
+    return summary('实际', actual, [
+      isSet(cashCoupon.usedWeight) && `电子券实际使用 ${cashCoupon.usedWeight}吨`,
+      !isZero(actual.dzjall) && `电子券实际使用${fix3(actual.dzjall)}吨`,
+    ])
+  }
+  if (!expected) return undefined
+  const withCoupons = (tonnes: string) =>
+    summary('预计', expected, [!isZero(expected.dzjall) && `电子券预计使用${tonnes}吨`])
+  if (isIn(order, 'void', 'refused')) return withCoupons(fix3(expected.dzjall))
+  if (isIn(order, 'received') && viewer === 'seller') return withCoupons(expected.dzjall)
+  if (isIn(order, 'open') && viewer !== 'manager')
+    return summary('预计', expected, [isSet(cashCoupon.occWeight) && `电子券预计使用 ${cashCoupon.occWeight}吨`])
+}
+
+/** Unlike on the sale-order detail, a payment record takes no button away. */
+export function buttonsOf(order: OutOrderHeader, viewer: Viewer): Operation[] {
+  const voidIf = (holds: boolean): Operation[] => (holds ? ['void'] : [])
+  if (viewer === 'manager') return voidIf(isIn(order, 'open', 'received'))
+  if (viewer === 'buyer') return isIn(order, 'open') ? ['refuse', 'receive'] : voidIf(isIn(order, 'received'))
+  if (isIn(order, 'received')) return ['confirm']
+  return voidIf(isIn(order, 'refused') || (isIn(order, 'open') && !isPurchaseDelivered(order)))
+}
+
+/** How the order's amount was paid; nothing while no credit line had a part in it. */
+export function moneyOf(info: OutOrderGoodInfo, view: View, expected?: Totals): PaymentSummary | undefined {
+  const { order, receivingOrder: paid, goodsListInfo } = info
+  const seller = order.outRecycleType
+  const rest = (totals: Totals | undefined, part?: Figure) =>
+    totals ? rounded(exact(totals.totalPrice).minus(exact(part))) : '--'
+
+  if (paid.receipt_order_type === toCarOwner && seller === 'CZ')
+    return {
+      total: rest(expected),
+      rows: [
+        ['额度支付（支付给车主）：', fix2(paid.amount)],
+        ['代付工厂：', paid.gcName],
+      ],
+    }
+  if ((seller === 'HSWD' || (seller === 'SCZX' && !isWorking(order, view))) && !isZero(order.hkAmount))
+    return {
+      total: rest(expected),
+      rows: [
+        ['本次额度回款：', fix2(order.hkAmount)],
+        ['线下结算：', rest(expected, order.hkAmount)],
+      ],
+    }
+  if (isZero(paid.amount)) return undefined
+  // The factory's share is known before the order is complete; against a total of 0 the own share would be negative.
+  const settled = goodsListInfo.length ? actualTotals(goodsListInfo) : expected
+  return {
+    total: rest(settled),
+    rows: [
+      ['工厂代付金额：', fix2(paid.amount)],
+      ['代付工厂：', paid.gcName],
+      ['自己支付金额：', rest(settled, paid.amount)],
+    ],
+    vouchers: isSet(paid.img_id) ? paid.img_id : undefined,
+  }
+}
+
+/** The provider has advanced rewards, and the receipt was made with a check-in and both kinds of photo. */
+export const isCheckedIn = (order: OutOrderHeader) =>
+  !isZero(order.krqPrice) && isSet(order.xsdjImg) && isSet(order.zfpzImg)

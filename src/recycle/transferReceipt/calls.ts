@@ -1,0 +1,56 @@
+import type { Change } from '@/common/action'
+import type { Fields } from '@/common/backend'
+import { exact, sum } from '@/common/numbers'
+import { dataOf, listIn, rowsOf } from '@/common/reply'
+import { callOrders, detailOf, isPaidAs } from '../orders/calls'
+import type { AsSent, OutOrderHeader } from '../orders/records'
+import { isIn } from '../orders/states'
+import type { ActualLine, OutOrderGoodInfo, OutOrderGoodsRow, ReceivingLine } from './records'
+
+export const readOrderGoods = async (outId: string) =>
+  rowsOf(await callOrders<OutOrderGoodsRow[]>('queryOutOrderGoods', { outId }))
+
+/** @param scan the reader has scanned the order's code */
+export async function readOrderGoodInfo(outId: string, scan = false): Promise<OutOrderGoodInfo | undefined> {
+  const sent = dataOf(
+    await callOrders<AsSent<OutOrderGoodInfo>>('queryOutOrderGoodInfo', { outId, scan: scan ? 1 : '' }),
+  )
+  const detail = detailOf(sent)
+  return detail && { ...detail, goodsListInfo: listIn(sent?.goodsListInfo), cashCoupon: sent?.cashCoupon || {} }
+}
+
+/** A colleague may have received the order with other weights or prices. */
+function isReceivedAs(lines: ReceivingLine[], actual: ActualLine[]) {
+  return lines.every(({ goodsType, payCityPrice }) => {
+    const sent = lines.filter(line => line.goodsType === goodsType).map(line => line.goodsWeigth)
+    const kept = actual.filter(line => line.goodsModel === goodsType)
+    return (
+      sum(...kept.map(line => line.goodsWeight)).eq(sum(...sent)) &&
+      kept.some(line => exact(line.opgCityPrice).eq(payCityPrice))
+    )
+  })
+}
+
+/**
+ * The transfer point receives an order and settles it.
+ *
+ * @param checkIn the photos and the place, which are no part of what makes it this receipt
+ */
+export function receiveAtTransferPoint(
+  order: OutOrderHeader,
+  lines: ReceivingLine[],
+  payment: { edInfo?: string; hkAmount?: string },
+  checkIn: Fields = {},
+): Change {
+  const receipt = { outId: order.outId, goodsInfo: JSON.stringify(lines), ...payment }
+  return {
+    key: ['transfer point receipt', receipt],
+    heldBefore: !isIn(order, 'open'),
+    send: () => callOrders('confirmOutOrderJZZYD', { ...receipt, ...checkIn }),
+    async isDone() {
+      const info = await readOrderGoodInfo(order.outId)
+      if (!info || !isIn(info.order, 'received', 'complete')) return false
+      return isReceivedAs(lines, info.goodsListInfo) && isPaidAs(info, payment)
+    },
+  }
+}

@@ -1,0 +1,114 @@
+import { computed } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { useDraft } from '@/common/draft'
+import { exact } from '@/common/numbers'
+import { useRecord } from '@/common/record'
+import { countsBatteries } from '../account'
+import { useCheckIn } from '../checkIn/checkIn'
+import { useFactoryPayment } from '../payment/factoryPayment'
+import { useRepayment } from '../payment/repayment'
+import { readOrderGoodInfo, readOrderGoods, receiveAtTransferPoint } from './calls'
+import { entriesOf, linesProblem, receivingLines, repriced, splitCoupons, totalsOf, type Entries } from './lines'
+
+interface Query {
+  outId: string
+  outNo: string
+  /** Both name the seller; the list passes only the first. */
+  creditUserId: string
+  recordId: string
+  /** The buyer. */
+  recycleFactoryId: string
+  /** "true": the order's detail lies below, and closes with this page. */
+  det: string
+}
+
+/** Everything behind a transfer point's receipt: the lines, who pays, the check-in, and sending it. */
+export function useTransferReceipt() {
+  const { query, leave } = usePage<Query>()
+  const outId = query.outId ?? ''
+  const name = `transfer point ${outId}`
+
+  // One record: without the order nobody knows whether a check-in is needed.
+  const record = useRecord(async () => {
+    const [rows, info] = await Promise.all([readOrderGoods(outId), readOrderGoodInfo(outId)])
+    return info && rows.length ? { ...info, rows } : undefined
+  })
+  const order = computed(() => record.data.value?.order)
+  const rows = () => record.data.value?.rows ?? []
+
+  /** What was typed, by the line's place and type. */
+  const typed = useDraft<Record<string, Entries>>(name, {})
+  const keyOf = (at: number) => `${at} ${rows()[at].og_goods_type}`
+  const entriesAt = (at: number) => typed[keyOf(at)] ?? entriesOf(rows()[at])
+
+  const lines = computed(() => splitCoupons(rows().map((row, at) => ({ ...row, ...entriesAt(at) }))))
+  const couponWeight = computed(() => exact(record.data.value?.cashCoupon.occWeight))
+  const totals = computed(() => totalsOf(lines.value, couponWeight.value))
+  /** The seller has advanced rewards to shops, and gets them back only against a check-in. */
+  const needsCheckIn = computed(() => !exact(order.value?.krqPrice).eq(0))
+
+  const paid = { name, total: () => totals.value.totalPrice, applies: () => Boolean(order.value) }
+  const sellerId = () => query.creditUserId || order.value?.outRecycleId
+  const payment = useFactoryPayment({ ...paid, sellerId: () => query.recordId || sellerId() })
+  const repayment = useRepayment({
+    ...paid,
+    sellerId,
+    buyerId: () => query.recycleFactoryId || order.value?.outRecycleNetworkId,
+    optional: true,
+  })
+  const checkIn = useCheckIn({ name, sellerId: () => order.value?.outRecycleId, proof: 'weighing' })
+
+  function chnum(at: number, change: Partial<Entries>) {
+    typed[keyOf(at)] = { ...entriesAt(at), ...change }
+    for (const [other, row] of rows().entries())
+      if (row.og_goods_type === rows()[at].og_goods_type) typed[keyOf(other)] = repriced(entriesAt(other))
+    payment.reset()
+  }
+
+  function setCount(at: number, og_goods_count: string) {
+    typed[keyOf(at)] = { ...entriesAt(at), og_goods_count }
+  }
+
+  const action = useAction()
+
+  function tosub() {
+    if (!order.value) return
+    const problem =
+      linesProblem(lines.value, countsBatteries()) ??
+      payment.problem() ??
+      repayment.problem() ??
+      (needsCheckIn.value ? checkIn.problem() : undefined)
+    if (problem) return showToast(problem)
+    return action.run({
+      ...receiveAtTransferPoint(
+        { ...order.value, outId },
+        receivingLines(lines.value),
+        { ...payment.fields(), ...repayment.fields() },
+        needsCheckIn.value ? { ...checkIn.fields(), krqPrice: order.value.krqPrice } : {},
+      ),
+      ask: '确认提交？',
+      overlay: '提交中',
+      leaves: true,
+      then: () => leave(0, query.det === 'true' ? 2 : 1),
+    })
+  }
+
+  return {
+    record,
+    order,
+    outNo: computed(() => query.outNo || order.value?.outNo),
+    lines,
+    totals,
+    hasCoupons: computed(() => !couponWeight.value.eq(0)),
+    needsCheckIn,
+    payment,
+    repayment,
+    checkIn,
+    running: action.running,
+    chnum,
+    setCount,
+    tosub,
+  }
+}

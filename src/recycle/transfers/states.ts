@@ -1,0 +1,41 @@
+import { sameCode } from '@/common/codes'
+import type { Figure } from '../orders/records'
+import type { TransferOrderRecord, TransferOrderRow } from './records'
+
+export const transferStatus = { toShip: 10, inTransit: 20, toStore: 30, done: 40, void: 50 } as const
+
+export type TransferState = keyof typeof transferStatus
+
+export const isTransferIn = (order: Pick<TransferOrderRow, 'toStatsu'>, ...states: TransferState[]) =>
+  states.some(state => sameCode(order.toStatsu, transferStatus[state]))
+
+/** What an account does in the list of transfers. */
+export type TransferRole = 'shipper' | 'driver' | 'factory' | 'viewer'
+
+const roles: Record<string, TransferRole> = { SCZX: 'shipper', JZZYD: 'shipper', SCZX_SJ: 'driver', HSGC: 'factory' }
+
+export const transferRole = (platform: string) => roles[platform] ?? 'viewer'
+
+/** How a user stands to one order: ys drives it, rk receives it, ck ships it or only looks at it. */
+export type TransferOrderSide = 'ys' | 'rk' | 'ck'
+
+export function sideOf(order: TransferOrderRecord, platform: string, companyId: string): TransferOrderSide {
+  if (transferRole(platform) === 'driver') return 'ys'
+  return sameCode(order.toFactoryId, companyId) ? 'rk' : 'ck'
+}
+
+/** The list, a factory's list, the detail by side, and both for a manager. */
+export type TransferViewer = 'list' | 'factoryList' | TransferOrderSide | 'manager'
+
+const stateTexts: Record<string, [usual: string, other?: Partial<Record<TransferViewer, string>>]> = {
+  10: ['待运输', { manager: '待入库' }],
+  20: ['运输中', { manager: '待入库', rk: '待入库', ys: '' }],
+  30: ['待入库'],
+  40: ['已完成', { factoryList: '已入库' }],
+  50: ['已作废'],
+}
+
+export function transferStateText(state: Figure | undefined, viewer: TransferViewer) {
+  const [usual, other] = stateTexts[String(state)] ?? ['']
+  return other?.[viewer] ?? usual
+}

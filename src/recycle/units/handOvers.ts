@@ -1,0 +1,14 @@
+import { defineHandOver } from '@/common/handOver'
+import type { RecyclerChoice } from './units'
+
+/** The other party of a batch order, as a chooser left it; the next choice replaces it. */
+export const addOutOrderBatch = defineHandOver<RecyclerChoice>('addOutOrderBatch', { kept: true })
+
+/** A unit was chosen anew: the order form starts over. */
+export const picknew = defineHandOver<true>('picknew', { taken: true })
+
+/** The name of a unit that exists already, for the chooser to search with. */
+export const hassupplierInfo = defineHandOver<string>('hassupplierInfo', { taken: true })
+
+/** The channel that its form is to correct. */
+export const chooseRecyclers = defineHandOver<RecyclerChoice>('chooseRecyclers', { taken: true })

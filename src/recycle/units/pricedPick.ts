@@ -1,0 +1,34 @@
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import type { PriceRuleRow } from '@/common/prices'
+import { addOutOrderBatch, picknew } from './handOvers'
+import type { RecyclerChoice } from './units'
+
+/** Hands a unit with its prices to an order form: to the one below that asked for it, else to a new one. */
+export function usePricedPick(
+  readPrices: (unit: RecyclerChoice) => Promise<PriceRuleRow[]>,
+  openForm: (unit: RecyclerChoice) => void,
+) {
+  const { query, leave } = usePage<{ picknew: string }>()
+  const action = useAction()
+
+  function handOn(unit: RecyclerChoice, priceList: PriceRuleRow[]) {
+    addOutOrderBatch.set({ ...unit, priceList })
+    picknew.set(true)
+    if (query.picknew === 'true') leave()
+    else openForm(unit)
+  }
+
+  return (unit: RecyclerChoice) =>
+    action.read({
+      overlay: '加载中',
+      load: () => readPrices(unit),
+      then: prices => handOn(unit, prices),
+      // Where prices are typed the form needs no list; elsewhere it takes no line without a price.
+      refused({ message }) {
+        showToast(message)
+        handOn(unit, [])
+      },
+    })
+}

@@ -1,0 +1,14 @@
+import type { Navigation } from '@/app/page'
+import { defineHandOver } from '@/common/handOver'
+import { isEmpty } from '../amounts'
+import type { RecyclerChoice } from './units'
+
+/** The unit that was chosen as a buyer, or opened to be looked at. */
+export const unitViewInfo = defineHandOver<RecyclerChoice>('unitViewInfo', { kept: true })
+
+export function openUnit({ openPage }: Navigation, unit: RecyclerChoice) {
+  unitViewInfo.set(unit)
+  openPage('/recycle/pages/batterySale/unitDetail', { recordId: unit.record_id })
+}
+
+export const distanceText = ({ distance }: RecyclerChoice) => (isEmpty(distance) ? '' : `${distance}KM`)

@@ -1,0 +1,40 @@
+import { requests, type Fields } from '@/common/backend'
+import type { PriceRuleRow } from '@/common/prices'
+import { rowsOf, type Maybe } from '@/common/reply'
+
+/** A unit of the recycling chain as the choosers list it. Its name and number come under two sets of names. */
+export interface RecyclerChoice {
+  dgId?: string
+  dgType?: number | string
+  dgName?: string
+  dgContactName?: string
+  dgMobile?: string
+  dgAddress?: string
+  /** The company record that owns a recycling channel. */
+  dgDealerId?: string
+  /** A channel's kind, see `channelKinds`. */
+  dgIsDept?: number | string
+  /** A channel's province, city and district, and the district's code under two names. */
+  areaAddress?: string
+  dgAreaId?: number | string
+  twonId?: number | string
+  record_id?: string
+  record_name?: string
+  record_contact_name?: string
+  record_contact_mobile?: string
+  record_address?: string
+  record_enterprise_properties?: string
+  provinceName?: string
+  cityName?: string
+  districtName?: string
+  /** Kilometres. */
+  distance?: number | string
+  sys_platform?: string
+  /** The unit's own user, on the main platform and on the sales backend. */
+  userId?: string
+  sfaUserId?: string
+  priceList?: Maybe<PriceRuleRow[]>
+}
+
+export const readNearbyUnits = async (fields: Fields) =>
+  rowsOf(await requests.doPostRecycle<RecyclerChoice[]>('BaseRecordInfoService/queryNearByRecordList', fields))

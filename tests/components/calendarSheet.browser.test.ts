@@ -1,0 +1,26 @@
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { h } from 'vue'
+import CalendarSheet from '@/components/CalendarSheet.vue'
+import { openApp, tap } from '../app'
+
+const heard: unknown[] = []
+const tell = (what: unknown) => heard.push(what)
+const staysOpen = () => {}
+const props = { show: true, single: true, first: '2091-03-05', last: '2091-03-20', marks: { '2091-03-12': 37.5 } }
+const Page = {
+  render: () => h('div', h(CalendarSheet, { ...props, onTap: tell, onConfirm: tell, 'onUpdate:show': staysOpen })),
+}
+
+vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Page, isBuilt: () => true }))
+
+test('a single day is picked within its bounds, by its mark', async () => {
+  await openApp('/home/pages/newHome', 'provider')
+  const sheet = page.getByRole('dialog')
+  // Today is not on offer: the nearest day stands in.
+  await tap('确定')
+  await sheet.getByText('37.5').click()
+  for (const day of ['4', '21']) await sheet.getByText(day, { exact: true }).click()
+  await tap('确定')
+  expect(heard).toEqual([['2091-03-05', '2091-03-05'], '2091-03-12', ['2091-03-12', '2091-03-12']])
+})

@@ -1,0 +1,212 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { topPage } from '@/app/stack'
+import { daysAgo } from '@/common/dates'
+import { startPractice } from '../../practice'
+import { types } from '../../practice/oldBatteries/catalogue'
+import { dayText, listInForce, ownPriceRows, standard } from '../../practice/oldBatteries/prices'
+import { companies } from '../../practice/oldBatteries/units'
+import { no, type Practice } from '../../practice/practice'
+import { button, choose, isOn, openApp, reloadApp, says, tap } from '../app'
+
+const board = '/recycle/pages/recycleP'
+const publishing = '/recycle/pages/batterRecycle/modifyRuleTWJL'
+const ownRule = '/recycle/pages/batterRecycle/modifyRule'
+const read = 'battery BaseRecordInfoService/queryRecordPriceList'
+const save = 'battery BaseRecordInfoService/udpateRecordPrice'
+const notice = '今日尚未发布价格，保存后二批和终端的价格同时生效'
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true }))
+afterEach(() => void vi.useRealTimers())
+
+const row = (type: string) => page.getByRole('button', { name: type })
+const tab = (name: string) => page.getByRole('tab', { name })
+const shows = (type: string, text: string) => expect.element(row(type)).toHaveTextContent(text)
+const section = (name: string) => page.getByRole('region', { name })
+const kindsSent = (practice: Practice) => practice.sent(save).map(fields => fields.userType)
+const lastRows = (practice: Practice) => JSON.parse(String(practice.sent(save).at(-1)!.priceInfo)) as unknown
+
+async function setPrice(type: string, price: string, mode?: string) {
+  await row(type).click()
+  if (mode) await choose('计价方式', mode)
+  await page.getByPlaceholder('请输入单价').fill(price)
+  await tap('确定')
+  await shows(type, price)
+}
+
+async function loadsAfresh() {
+  const before = topPage()
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(topPage() === before).toBe(false)
+  await expect.element(button('保存')).toBeEnabled()
+}
+
+test("a manager publishes the day's prices, and a provider reads them", async () => {
+  const practice = await openApp('/home/pages/newHome', 'manager')
+  await page.getByText('发布回收价格').click()
+  await says(notice)
+  await shows(types.above80, '8600元/吨')
+  expect(practice.sent(read).at(-1)).toMatchObject({ managerUserId: '100301', gpEffectiveDate: daysAgo(1) })
+
+  await row(types.ups).click()
+  await says('单价(元/--)')
+  await tap('确定')
+  await says('请选择计价方式')
+  await choose('计价方式', '按只数计价')
+  await says('单价(元/只)')
+  await tap('确定')
+  await says('请输入单价')
+  await page.getByPlaceholder('请输入单价').fill('26.5')
+  await tap('确定')
+  await setPrice(types.above80, '8725')
+
+  await reloadApp()
+  await shows(types.ups, '26.5元/只')
+  await tap('保存')
+  await says('修改成功')
+  expect(practice.sent(save)).toMatchObject([
+    { recordId: '0', userType: '1' },
+    { recordId: '0', userType: '2' },
+  ])
+  expect(practice.sent(save)[0]).not.toHaveProperty('sysPlatform')
+  await loadsAfresh()
+  await shows(types.above80, '8725元/吨')
+  await expect.element(page.getByText(notice)).not.toBeInTheDocument()
+
+  // From now on a save concerns its own tab alone.
+  await tap('保存')
+  await expect.element(button('保存')).toBeDisabled()
+  await expect.poll(() => kindsSent(practice)).toEqual(['1', '2', '1'])
+
+  await openApp('/home/pages/newHome', 'provider', practice)
+  await tap('我知道了')
+  await tab('旧电回收').click()
+  await page.getByText('回收价格', { exact: true }).click()
+  await expect.element(section('从二批收旧电价格')).toHaveTextContent(/8725元\/吨.*只数26.5元\/只/)
+  await expect.element(section('从终端收旧电价格')).toHaveTextContent('8350元/吨')
+  await tab('卖旧电价格').click()
+  await expect.element(section('湖北绿循再生铅业有限公司')).toHaveTextContent(/回收工厂.*9250元\/吨/)
+  await says('暂未发布价格~')
+  await tap('发布价格')
+  await isOn(publishing)
+})
+
+test('a publication that is refused or lost keeps its entries and can be repeated', async () => {
+  const practice = await openApp(publishing, 'manager')
+  await setPrice(types.above80, '8725')
+  practice.refuse(save, '今日不可发布')
+  await tap('保存')
+  await says('今日不可发布')
+  for (const fail of [practice.lose, practice.loseAnswer]) {
+    await vi.advanceTimersByTimeAsync(2000)
+    fail(save)
+    await tap('保存')
+    await says('网络异常')
+    await shows(types.above80, '8725')
+  }
+
+  // Only the second list is lost: the page still holds it.
+  practice.override(save, (request, next) => {
+    if (request.fields.userType === '2') throw new Error('lost')
+    return next()
+  })
+  await tap('保存')
+  await says('网络异常，终端回收价格可能尚未生效，请再次保存')
+  await shows(types.above80, '8350')
+  practice.restore()
+  await tap('保存')
+  await says('修改成功')
+  expect(kindsSent(practice).slice(3)).toEqual(['1', '2', '2'])
+  expect(listInForce(practice.world, standard, 1)?.prices[0].price).toBe(8725)
+  expect(listInForce(practice.world, standard, 2)?.day).toBe(dayText())
+})
+
+test('a refused second list is told before the page loads afresh', async () => {
+  const practice = await openApp(publishing, 'manager')
+  practice.override(save, (request, next) => (request.fields.userType === '2' ? no('终端价格已锁定') : next()))
+  await shows(types.ups, '请设置')
+  await tap('保存')
+  await says('终端价格已锁定')
+  await loadsAfresh()
+})
+
+test("nothing can be published while the previous day's prices are unread", async () => {
+  const practice = startPractice()
+  practice.override(read, (request, next) => (request.fields.gpEffectiveDate ? no('系统繁忙') : next()))
+  await openApp(publishing, 'manager', practice)
+  await says('系统繁忙')
+  await expect.element(button('保存')).not.toBeInTheDocument()
+})
+
+test('a transfer point publishes by weight, for its own company', async () => {
+  const practice = await openApp(publishing, 'transferPoint')
+  await row(types.ups).click()
+  await page.getByRole('button', { name: '计价方式' }).click()
+  await expect.element(page.getByRole('dialog', { name: '计价方式' })).toHaveTextContent(/请选择\s*按重量计价\s*取消/)
+  await tap('按重量计价')
+  await page.getByPlaceholder('请输入单价').fill('7000')
+  await tap('确定')
+  await tap('保存')
+  await says('修改成功')
+  const recordId = companies.transferPoint
+  expect(practice.sent(read)[0]).toMatchObject({ queryType: '4', managerUserId: '', recordId })
+  expect(practice.sent(save)).toMatchObject([{ recordId, sysPlatform: 'JZZYD', userType: '1' }])
+})
+
+function openOwnRule(practice = startPractice()) {
+  const priceList = ownPriceRows(practice.world, companies.provider)
+  return openApp(ownRule, 'centre', practice, { priceDefault: { priceType: 'ZL', priceList } })
+}
+
+test("a unit's entries and prices stay on their own tab", async () => {
+  const practice = await openOwnRule()
+  await setPrice(types.above80, '9999')
+  await tab('设置终端回收价格').click()
+  await shows('全部类型', '8350元/吨')
+  await choose('是否按电池类型设置', '是')
+  await shows(types.above80, '请设置')
+  await tab('设置二批回收价格').click()
+  await shows(types.above80, '8550元/吨')
+  await shows(types.ups, '请设置')
+
+  await choose('是否按电池类型设置', '否')
+  await tap('保存')
+  await says('请输入价格')
+  await setPrice('全部类型', '0.5', '按安时计价')
+  await tap('保存')
+  await says('修改成功')
+  expect(practice.sent(save)).toMatchObject([{ recordId: companies.provider, userType: '1' }])
+  expect(lastRows(practice)).toEqual([{ typeId: '0', typeName: '全部类型', price: '0.5', priceType: 'AH' }])
+  await expect.poll(() => '/' + topPage()?.path).not.toBe(ownRule)
+})
+
+test('without the battery types a save keeps every saved price', async () => {
+  const practice = startPractice()
+  practice.refuse('battery goodsAppController/queryGoodsTypeList', '系统繁忙')
+  await openOwnRule(practice)
+  await says('电池类型读取失败：系统繁忙')
+  await setPrice(types.below80, '8460')
+  await tap('保存')
+  await says('修改成功')
+  expect(lastRows(practice)).toMatchObject([{ price: '8550' }, { price: '8460' }])
+})
+
+test("the unit's editor goes back when a reload has taken its prices", async () => {
+  await openOwnRule()
+  await shows(types.above80, '8550')
+  await reloadApp()
+  await isOn('/recycle/pages/tabBar/batteryRecycle/batteryRecycle')
+})
+
+test('a shop is told a refusal, not that there are no prices', async () => {
+  const practice = startPractice()
+  practice.refuse(read, '系统繁忙')
+  await openApp(board, 'shop', practice)
+  await says('系统繁忙')
+  await expect.element(page.getByText('暂未发布价格~')).not.toBeInTheDocument()
+  practice.restore()
+  await page.getByRole('button', { name: /重试|重新加载/ }).click()
+  await expect.element(section('地市今日回收价格')).toHaveTextContent('2.1元/安时')
+  expect(practice.sent(read).at(-1)).toMatchObject({ queryType: '6', recordId: companies.shop, gpPrcie: 'gpPrcie' })
+  expect(practice.sent('battery BaseRecordInfoService/queryNearByRecordList')).toEqual([])
+})

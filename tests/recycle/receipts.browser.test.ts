@@ -1,0 +1,265 @@
+import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { globalData } from '@/app/globalData'
+import { openPage, stack } from '@/app/stack'
+import { startPractice } from '../../practice'
+import { types } from '../../practice/oldBatteries/catalogue'
+import { sampleOrders } from '../../practice/oldBatteries/samples'
+import { companies } from '../../practice/oldBatteries/units'
+import type { Practice } from '../../practice/practice'
+import { button, chooseFiles, isOn, openApp, openLink, photo, reloadApp, says, tap } from '../app'
+
+const orders = 'battery outOrderAppController/'
+const gork = '/recycle/pages/batterySale/gork'
+const result = '/recycle/pages/batterRecycle/otherSInStoreSucc'
+const list = '/recycle/pages/batterRecycle/viewAllList'
+const weighing = '/recycle/pages/batterRecycle/queryOutOrderGoods'
+const { withCards, withCoupons, withAdvance } = sampleOrders
+
+const region = (name: string) => page.getByRole('region', { name, exact: true })
+const field = (label: string) => page.getByLabelText(label)
+const shows = (text: string) => expect.element(page.getByText(text).last()).toBeVisible()
+const stateOf = (practice: Practice, outId: string) => practice.world.outOrders.get(outId)!.status
+
+let stopChoosing: () => void
+beforeEach(async () => void (stopChoosing = chooseFiles(await photo())))
+afterEach(() => stopChoosing())
+
+async function addPhoto(kind: string, count: string) {
+  await region(kind).getByRole('button', { name: '添加照片' }).click()
+  await expect.element(region(kind).getByText(count)).toBeVisible()
+}
+
+async function checkIn(proof: string, count: string) {
+  await tap('打卡签到')
+  await says('已打卡')
+  await addPhoto('旧电摆放照片', '1/3')
+  await addPhoto(proof, count)
+}
+
+describe('a campaign receipt', () => {
+  const confirm = orders + 'confirmReceiverOutOrder'
+
+  test('goes from the detail through check-in and photos, which outlive a reload', async () => {
+    const practice = await openApp(
+      `/recycle/pages/batterySale/saleOrderDetail?outId=${withCards}&scan=1&orderType=rk`,
+      'provider',
+    )
+    await field('本次额度回款金额').fill('100')
+    await tap('确认入库')
+    await isOn(gork)
+    await says('消耗2张,奖励金额￥16')
+    await expect.poll(() => button('确认入库').elements().length).toBe(1)
+
+    practice.refuse(orders + 'fwsQd', '不在打卡范围内')
+    await tap('打卡签到')
+    await says('不在打卡范围内')
+    await tap('确认入库')
+    await says('请打卡签到')
+    practice.restore()
+    await tap('打卡签到')
+    await says('打卡成功')
+    await tap('确认入库')
+    await says('请上传旧电摆放照片')
+    await addPhoto('旧电摆放照片', '1/3')
+    await addPhoto('旧电摆放照片', '2/3')
+    await addPhoto('终端转账照片', '1/1')
+    await region('终端转账照片').getByRole('button', { name: '删除照片1' }).click()
+    await tap('确认入库')
+    await says('请上传终端转账照片')
+
+    await reloadApp()
+    await says('已打卡')
+    await addPhoto('终端转账照片', '1/1')
+    practice.refuse(confirm, '系统维护中')
+    await tap('确认入库')
+    await says('系统维护中')
+    practice.restore()
+    await tap('确认入库')
+    await isOn(result)
+    await says('0.071吨')
+
+    const { recordId, qdLat, qdLng } = practice.sent(orders + 'fwsQd')[1]
+    expect(recordId).toBe(companies.shop)
+    expect(practice.sent(confirm)[1]).toMatchObject({
+      outId: withCards,
+      goodsPayPrice: '592.85',
+      hkAmount: '100',
+      xsdjImg: expect.stringMatching(/^\d+,\d+$/),
+      zfpzImg: expect.stringMatching(/^\d+$/),
+      qdLat,
+      qdLng,
+      qdAdder: expect.stringContaining('武汉市'),
+    })
+
+    // The receipt is used up: the page's address finds none and goes back.
+    openPage(gork)
+    await isOn(result)
+  })
+
+  test('is made once, whichever way the network fails', async () => {
+    const practice = startPractice()
+    const link = practice.areas.flatMap(area => area.links).find(link => 'page' in link && link.page === gork)!
+    await openLink(link, practice)
+    await checkIn('终端转账照片', '1/1')
+
+    practice.lose(confirm)
+    await tap('确认入库')
+    await says('网络异常')
+    expect(stateOf(practice, withCards)).toBe(10)
+
+    practice.loseAnswer(confirm)
+    await tap('确认入库')
+    await isOn(result)
+    await says('0.071吨')
+    expect(practice.sent(confirm)).toHaveLength(2)
+  })
+
+  test.each([
+    ['at once', false],
+    ['with the next tap, after a reload', true],
+  ])('without an answer leads back to the detail of an order that was voided meanwhile: %s', async (_when, later) => {
+    const detail = '/recycle/pages/batterySale/saleOrderDetail'
+    const practice = await openApp(`${detail}?outId=${withCards}`, 'provider')
+    await field('本次额度回款金额').fill('100')
+    await tap('确认入库')
+    await isOn(gork)
+    await checkIn('终端转账照片', '1/1')
+
+    practice.lose(confirm)
+    if (later) {
+      await tap('确认入库')
+      await says('网络异常')
+      await reloadApp()
+    }
+    practice.world.outOrders.get(withCards)!.status = -10
+    await tap('确认入库')
+    await says('订单状态已变更，请查看订单详情')
+    await says('已作废')
+    await isOn(detail)
+    expect(stack).toHaveLength(1)
+    expect(practice.sent(confirm)).toHaveLength(1)
+  })
+})
+
+describe("a transfer point's receipt", () => {
+  const confirm = orders + 'confirmOutOrderJZZYD'
+  const weight = (type: string) => region(type).getByLabelText('实际重量(吨)')
+
+  async function open(outId: string) {
+    const practice = await openApp(`${weighing}?outId=${outId}`, 'transferPoint')
+    await expect.element(field('收款人')).toHaveValue('陈建波')
+    return practice
+  }
+
+  async function settle() {
+    await tap('确认入库并结算')
+    await tap('确定')
+  }
+
+  test('splits the coupons, and a factory pays part of it', async () => {
+    const practice = await openApp('/home/pages/newHome', 'transferPoint')
+    await tap('我知道了')
+    await page.getByRole('tab', { name: '旧电回收' }).click()
+    await page.getByText('收旧订单').click()
+    await page.getByRole('article').filter({ hasText: withCoupons }).getByRole('button', { name: '确认入库' }).click()
+    await says('剩余额度￥20000,不足部分需要自己支付￥8460')
+    expect(practice.sent(orders + 'queryLastReceivingOrder')).toEqual([{ recordId: companies.provider }])
+
+    await field('代付金额').fill('20001')
+    await says('代付金额不能大于工厂可用额度')
+    await field('代付金额').fill('100')
+    await weight(types.above80).fill('1.500009')
+    await expect.element(weight(types.above80)).toHaveValue('1.50000')
+    await expect.element(field('代付金额')).toHaveValue('20000')
+    await region(types.above80).getByLabelText('结算单价').fill('9000')
+    await expect.element(region(types.below80).getByText('0.50000')).toBeVisible()
+    await says('共2.70000吨,旧电实际结算：￥24160')
+    await says('电子券实际使用 2吨')
+    await field('代付金额').fill('15000')
+    await field('本次额度回款金额').fill('5000')
+    await expect.element(field('本次额度回款金额')).toHaveValue('1200')
+
+    await settle()
+    await isOn(list)
+    await expect.element(page.getByRole('article').filter({ hasText: withCoupons })).toHaveTextContent('待确认/待付款')
+
+    const [{ goodsInfo, edInfo, ...rest }] = practice.sent(confirm)
+    expect(rest).toEqual({ outId: withCoupons, hkAmount: '1200' })
+    expect(JSON.parse(edInfo)).toMatchObject([{ edGcId: companies.plant, edPrice: '15000', payUser: '陈建波' }])
+    expect(JSON.parse(goodsInfo)).toMatchObject([
+      { goodsType: types.above80, status: 2, goodsWeigth: 1.5, goodsPrice: '13500.00', payCityPrice: '9000' },
+      { goodsType: types.above80, status: 1, goodsWeigth: 0, goodsPrice: '13500.00' },
+      { goodsType: types.below80, status: 2, goodsWeigth: 0.5 },
+      { goodsType: types.below80, status: 1, goodsWeigth: 0.5 },
+      { goodsType: types.eBike, status: 1, goodsWeigth: 0.2 },
+    ])
+  })
+
+  test('needs a check-in when rewards were advanced, and loses no entry to a reload or the network', async () => {
+    const practice = await open(withAdvance)
+    await shows('服务商合计垫付终端：￥186')
+    await weight(types.below80).fill('0.9')
+    await field('代付金额').fill('3000')
+    await tap('确认入库并结算')
+    await says('请打卡签到')
+    await checkIn('旧电称重照片', '1/3')
+
+    await reloadApp()
+    await expect.element(weight(types.below80)).toHaveValue('0.9')
+    await expect.element(field('代付金额')).toHaveValue('3000')
+    practice.refuse(confirm, '系统维护中')
+    await settle()
+    await says('系统维护中')
+    practice.lose(confirm)
+    await settle()
+    await says('网络异常')
+    expect(stateOf(practice, withAdvance)).toBe(10)
+
+    practice.loseAnswer(confirm)
+    await settle()
+    await expect.element(button('确认入库并结算')).not.toBeInTheDocument()
+    expect(practice.sent(confirm)).toHaveLength(3)
+    expect(practice.sent(confirm)[2]).toMatchObject({ krqPrice: '186', qdAdder: expect.stringContaining('武汉市') })
+    expect(practice.world.outOrders.get(withAdvance)).toMatchObject({ status: 15, payment: { amount: 3000 } })
+  })
+
+  test.each([
+    ['goodsInfo', '"goodsWeigth":0.2', '"goodsWeigth":0.25'],
+    ['edInfo', '20000', '19000'],
+    ['hkAmount', '100', '200'],
+  ])("takes no colleague's receipt with another %s for its own", async (name, own, other) => {
+    const practice = await open(withCoupons)
+    await field('本次额度回款金额').fill('100')
+    practice.override(confirm, async (request, next) => {
+      await next({ ...request, fields: { ...request.fields, [name]: request.fields[name].replace(own, other) } })
+      throw new Error('lost')
+    })
+    await settle()
+    await says('网络异常')
+    expect(stateOf(practice, withCoupons)).toBe(15)
+    await isOn(weighing)
+  })
+
+  test('paid by the receiver asks no factory after later edits, and closes the detail below it', async () => {
+    const practice = await openApp(list, 'transferPoint')
+    openPage('/recycle/pages/JZZYDSale/orderDet', { outId: withCoupons })
+    openPage(weighing, { outId: withCoupons, det: true })
+    await page.getByText('自己支付', { exact: true }).click()
+    await weight(types.eBike).fill('0.3')
+
+    globalData.hasnum = true
+    const count = region(types.eBike).getByLabelText('实际数量(只)')
+    await count.fill('12')
+    await userEvent.tab()
+    await shows('请再次确认入库电池数量')
+    await tap('取消')
+
+    await settle()
+    await isOn(list)
+    expect(stack).toHaveLength(1)
+    const [sent] = practice.sent(confirm)
+    expect(Object.keys(sent)).toEqual(['outId', 'goodsInfo'])
+    expect(JSON.parse(sent.goodsInfo).at(-1)).toMatchObject({ goodsCount: '12', goodsWeigth: 0.3 })
+  })
+})

@@ -1,0 +1,443 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { leaving, pressBack, stack } from '@/app/stack'
+import { batteryList, payInfo } from '@/recycle/recyclerForm/handOvers'
+import { startPractice } from '../../practice'
+import { draftLine } from '../../practice/areas/recyclers/draft'
+import { types } from '../../practice/oldBatteries/catalogue'
+import { ok, type Practice } from '../../practice/practice'
+import { payingFactories, recyclerIds } from '../../practice/recyclers/parties'
+import { sampleTerminals, terminalRow } from '../../practice/recyclers/terminals'
+import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+
+const pages = '/recycle/pages/tabBar/recycleOrder'
+const [home, choice, editor, search, form, lineEditor, payWay, success] = [
+  'recycleOrder',
+  'selectEndUser',
+  'addEndUser',
+  'bankInfo',
+  'submitOrder',
+  'battertyInfo',
+  'selPayWay',
+  'submitSuccess',
+].map(name => `${pages}/${name}`)
+const terminals = 'sale couponService/queryDealerBatterySupplierList'
+const saveTerminal = 'sale couponService/addDealerBatterySupplier'
+const branches = 'sale couponService/queryBankList'
+const credit = 'sale couponService/querySaleDealerRecyclerCenterInfo'
+const submit = 'sale couponService/saveSaleDealerBatteryRecyclerOrderInfo'
+
+const [factory] = payingFactories(startPractice().world)
+const terminalOf = ({ world }: Practice, id: string) => world.recycleTerminals.find(({ dgId }) => dgId === id)!
+const authorisation = ({ world }: Practice) => world.authorisations.get(recyclerIds.recycler)!
+const savedTerminals = (practice: Practice) =>
+  practice.sent(saveTerminal).map(sent => JSON.parse(sent.saleDealerBatterySupplier))
+
+const field = (placeholder: string) => page.getByPlaceholder(placeholder, { exact: true })
+const row = (name: string) => page.getByRole('button', { name }).last()
+const reads = (name: string, text: string | RegExp) => expect.element(row(name)).toHaveTextContent(text)
+const factoryPart = page.getByLabelText('代付金额')
+const sheet = page.getByRole('dialog')
+/** As on a phone whose browser leaves the focus in the field. */
+const touch = (name: string) => (button(name).element() as HTMLElement).click()
+
+/** Waits until a page stands alone on the screen. */
+async function arrives(path: string) {
+  await isOn(path)
+  const isAlone = () => stack.at(-1)?.ready && !leaving.length && stack.every(({ state }) => state !== 'under')
+  await expect.poll(isAlone, { timeout: 9000 }).toBe(true)
+}
+
+async function afterPause(time: number, path: string) {
+  vi.advanceTimersByTime(time)
+  await arrives(path)
+}
+
+async function pick(label: string, ...options: string[]) {
+  await row(label).click()
+  for (const option of options) {
+    const entry = sheet.getByText(option, { exact: true }).last()
+    await expect.element(entry).toBeInTheDocument()
+    ;(entry.element() as HTMLElement).click()
+  }
+  await sheet.getByRole('button', { name: '确定' }).click()
+  await expect.element(sheet).not.toBeInTheDocument()
+}
+
+const lines = [draftLine(types.above80, '8000', '0.05', '400'), draftLine(types.eBike, '5000', '0.02', '100')]
+const split = {
+  radioChkValue: '1',
+  factoryId: factory.userId,
+  factoryName: factory.userName,
+  limitMoney: 300,
+  orderMoney: 500,
+  otherPrice: 300,
+  selfPayMoney: 200,
+}
+
+/** An order of 500 yuan for the recycler's own terminal. */
+async function openDraft(address: string, more = {}, practice = startPractice()) {
+  const endUserInfo = terminalRow(terminalOf(practice, sampleTerminals.own))
+  await openApp(address, 'recycler', practice, { endUserInfo, batteryList: lines, ...more })
+  await arrives(address.split('?')[0])
+  return practice
+}
+
+async function fillTerminal() {
+  await field('请填写单位名称').fill('汉阳区小李电瓶行')
+  await field('请填写联系人').fill('李小满')
+  await field('请填写联系电话').fill('13900000001')
+  await row('所在支行').click()
+  await says('请先选择所在区域')
+  await pick('所在地区', '湖北省', '汉阳区')
+  await field('请输入详细地址').fill('鹦鹉大道 8 号')
+  await field('请填写银行号的开户人').fill('李小满')
+  await field('请填写银行账户的账号').fill('6200000000000001')
+  await row('所在支行').click()
+  await says('请先选择开户银行')
+  await pick('开户银行', '江城银行')
+  await row('所在支行').click()
+  await arrives(search)
+}
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true }))
+afterEach(() => void vi.useRealTimers())
+
+test('the recycler adds a terminal, enters two lines, splits the payment and finds the order under review', async () => {
+  const practice = await openApp(home, 'recycler')
+  await tap('新增回收订单')
+  await arrives(choice)
+  await row('如未查询到相关终端').click()
+  await arrives(editor)
+  await fillTerminal()
+  await field('搜索银行信息').fill('汉阳')
+  await userEvent.keyboard('{Enter}')
+  await tap('江城银行-武汉汉阳支行')
+  expect(practice.sent(branches).at(-1)).toEqual({
+    bank: '江城银行',
+    bankKhh: '汉阳',
+    province: '湖北省',
+    city: '武汉市',
+    page: '1',
+    limit: '20',
+  })
+  await arrives(editor)
+  await tap('保存')
+  await says('保存成功')
+  await afterPause(2000, choice)
+  expect(savedTerminals(practice)).toMatchObject([
+    { dgId: '', supplierType: 1, dgAreaId: 420105, dgBankName: '江城银行-武汉汉阳支行' },
+  ])
+
+  await row('汉阳区小李电瓶行').click()
+  await arrives(form)
+  expect(practice.sent(terminals)).toContainEqual(expect.objectContaining({ operationId: recyclerIds.recycler }))
+  await tap('提交订单')
+  await says('请添加旧电')
+  await row('支付方式').click()
+  await says('请先选择旧电')
+
+  await tap('+增加回收信息')
+  await arrives(lineEditor)
+  await pick('电池类型', types.above80)
+  await field('请输入单价').fill('8350.129')
+  await field('请输入重量').fill('0.5')
+  await says('单价最多两位小数')
+  await field('请输入金额').fill('4175.109')
+  touch('保存')
+  touch('保存')
+  await afterPause(1000, form)
+
+  await tap('+增加回收信息')
+  await arrives(lineEditor)
+  await pick('电池类型', types.eBike)
+  await pick('计价方式', '按只数')
+  await field('请输入单价').fill('62.5')
+  await field('请输入只数').fill('20')
+  await field('请输入金额').fill('1250.2')
+  await tap('保存')
+  await afterPause(1000, form)
+  await says('合计：￥5425.3')
+  await tap('提交订单')
+  await says('请选择支付方式')
+
+  await row('支付方式').click()
+  await arrives(payWay)
+  await expect.element(factoryPart).toHaveValue('5425.3')
+  await tap('确定')
+  vi.advanceTimersByTime(1000)
+  await says('请选择工厂')
+  await pick('代付工厂', factory.userName)
+  await factoryPart.fill('5000.009')
+  touch('确定')
+  touch('确定')
+  await afterPause(1000, form)
+  await reads('支付方式', /自付\+代付.*自付￥425.3\s+代付￥5000$/)
+
+  await tap('提交订单')
+  await arrives(success)
+  const [{ goodsList, ...sent }, ...more] = practice.sent(submit)
+  expect(more).toEqual([])
+  expect(sent).toEqual({
+    batteryUserId: recyclerIds.recycler,
+    dgId: practice.world.recycleTerminals.at(-1)!.dgId,
+    supplierType: '1',
+    payType: '1',
+    totalPrice: '5425.3',
+    otherPrice: '5000',
+    factoryId: factory.userId,
+    remark: '',
+  })
+  expect(JSON.parse(goodsList)).toEqual([
+    draftLine(types.above80, '8350.12', '0.5', '4175.10'),
+    { ...draftLine(types.eBike, '62.5', '20', '1250.2'), calcType: 'ZS', calc_str: '按只数', calcTypeUnit: '元/只' },
+  ])
+  expect([stack.length, batteryList.get(), payInfo.get()]).toEqual([1, undefined, undefined])
+  await says('￥5425.30')
+  await says('工厂支付')
+  await tap('查看订单')
+  await says('订单提交后，待授权公司审核中')
+  pressBack()
+  await arrives(success)
+  await tap('返回首页')
+  await expect.element(page.getByRole('article').first()).toHaveTextContent(/汉阳区小李电瓶行/)
+  await expect.element(page.getByRole('article').first()).toHaveTextContent('待审核')
+}, 90_000)
+
+describe('the submission', () => {
+  test.each([
+    ['refuse', '可用额度不足', 0],
+    ['lose', '网络异常，请先查看订单是否已生成', 0],
+    ['loseAnswer', '网络异常，请先查看订单是否已生成', 1],
+  ] as const)('%s: the draft stays, and the button is shut for 5 s', async (weather, message, made) => {
+    const practice = await openDraft(form, { payInfo: split })
+    const before = practice.world.recyclerOrders.size
+    practice[weather](submit, message)
+    await tap('提交订单')
+    await says(message)
+    await expect.element(button('提交订单')).toBeDisabled()
+    vi.advanceTimersByTime(5000)
+    await expect.element(button('提交订单')).toBeEnabled()
+
+    await reloadApp()
+    await reads('支付方式', '代付￥300')
+    expect(button('查看回收订单').elements()).toHaveLength(weather === 'refuse' ? 0 : 1)
+    expect([practice.sent(submit).length, practice.world.recyclerOrders.size]).toEqual([1, before + made])
+  })
+
+  test('credit that ran out after the choice makes the recycler pay all', async () => {
+    const practice = startPractice()
+    authorisation(practice).credit = 0
+    await openDraft(form, { payInfo: split }, practice)
+    await reads('支付方式', /^支付方式\s*自付￥500$/)
+    await tap('提交订单')
+    await says('自己支付')
+    expect(practice.sent(submit)).toMatchObject([{ payType: '2', otherPrice: '0', factoryId: factory.userId }])
+  })
+
+  test('nothing goes out for a terminal that could not be read, or whose account is gone', async () => {
+    const practice = startPractice()
+    practice.refuse(terminals, '终端服务维护中')
+    await openDraft(form, { payInfo: split }, practice)
+    await reads('洪山区老周汽车电瓶店', '周德旺')
+    await tap('提交订单')
+    await says('终端服务维护中')
+    practice.restore()
+    terminalOf(practice, sampleTerminals.own).dgBankNo = ''
+    await tap('提交订单')
+    await says('该终端未维护银行信息，无法创建预支的订单')
+    expect(practice.sent(submit)).toEqual([])
+  })
+
+  test('after a change of terminal the older form has the lines, no pay way, and the new source', async () => {
+    const practice = await openDraft(`${form}?supplierType=1`, { payInfo: split })
+    await row('洪山区老周汽车电瓶店').click()
+    await arrives(choice)
+    await row('江夏区纸坊街道').click()
+    await says('请先维护该终端的银行信息')
+    await row('硚口区利民').click()
+    await arrives(form)
+    await reads('支付方式', '请选择')
+    pressBack(2)
+    await arrives(form)
+    await reads('硚口区利民', '硚口区利民')
+    await row('支付方式').click()
+    await arrives(payWay)
+    await page.getByRole('radio', { name: '自己支付' }).click()
+    await tap('确定')
+    await afterPause(1000, form)
+    await tap('提交订单')
+    await arrives(success)
+    expect(practice.sent(submit)).toMatchObject([
+      { dgId: sampleTerminals.outlet, supplierType: '2', totalPrice: '500' },
+    ])
+  })
+})
+
+describe('lines and pay way', () => {
+  test('half a line counts as 0 and is refused; a double tap deletes one line', async () => {
+    await openDraft(form, { payInfo: split })
+    await row(types.above80).click()
+    await arrives(lineEditor)
+    await field('请输入重量').fill('')
+    pressBack()
+    await arrives(form)
+    await says('合计：￥100')
+    expect(payInfo.get()).toBeUndefined()
+    await tap('提交订单')
+    await says('请输入数量')
+
+    await row(types.above80).click()
+    await arrives(lineEditor)
+    await field('请输入重量').fill('0.00001')
+    touch('删除')
+    touch('删除')
+    await afterPause(1000, form)
+    expect(batteryList.get()).toEqual([lines[1]])
+  })
+
+  test('a reload keeps what is typed, and leads back to the form', async () => {
+    const practice = await openDraft(`${lineEditor}?index=7`)
+    await pick('电池类型', types.ups)
+    await field('请输入单价').fill('10')
+    await field('请输入重量').fill('2')
+    await reloadApp()
+    await field('请输入金额').fill('20')
+    await tap('保存')
+    await afterPause(1000, form)
+    await says('合计：￥520')
+
+    await row('支付方式').click()
+    await arrives(payWay)
+    await pick('代付工厂', factory.userName)
+    await factoryPart.fill('0')
+    await reloadApp()
+    await says('还需自己支付￥520')
+    await tap('确定')
+    await afterPause(1000, form)
+    await reads('支付方式', /^支付方式\s*自付￥520$/)
+
+    // The earlier choice comes back with the credit known then.
+    practice.lose(credit)
+    await row('支付方式').click()
+    await expect.element(factoryPart).toHaveValue('0')
+  })
+
+  test.each([
+    [0, '支付金额'],
+    [-50, '还需自己支付￥500'],
+  ])('with a credit of %d the recycler pays itself', async (left, afterTap) => {
+    const practice = startPractice()
+    authorisation(practice).credit = left
+    await openDraft(payWay, {}, practice)
+    await says(`仅剩余额度：￥${left}，不足部分需自己支付`)
+    await expect.element(page.getByRole('radio', { name: '自己支付' })).toBeChecked()
+    const byFactory = page.getByRole('radio', { name: '工厂代付' }).element() as HTMLElement
+    byFactory.click()
+    await says(afterTap)
+  })
+})
+
+describe('terminals', () => {
+  test('a new one outlives a reload in the branch search, and is added once whatever is lost', async () => {
+    const practice = await openApp(editor, 'recycler')
+    const before = practice.world.recycleTerminals.length
+    await fillTerminal()
+    await reloadApp()
+    await tap('江城银行-武汉江岸支行')
+    await arrives(editor)
+    await reads('所在支行', '武汉江岸支行')
+
+    for (const [weather, message] of [
+      ['refuse', '终端名称重复'],
+      ['lose', '网络异常'],
+      ['loseAnswer', '保存成功'],
+    ] as const) {
+      practice[weather](saveTerminal, message)
+      await tap('保存')
+      await says(message)
+      await expect.element(button('保存')).toBeDisabled()
+      vi.advanceTimersByTime(5000)
+    }
+    await arrives(home)
+    expect(practice.world.recycleTerminals.slice(before)).toMatchObject([{ dgName: '汉阳区小李电瓶行' }])
+  }, 60_000)
+
+  test('a system outlet without an area changes its bank data only, and keeps a branch with a "-"', async () => {
+    const practice = startPractice()
+    terminalOf(practice, sampleTerminals.outlet).dgAreaId = ''
+    await openApp(choice, 'recycler', practice)
+    const edit = page.getByRole('article').filter({ hasText: '硚口区利民' }).getByRole('button', { name: '编辑' })
+    await edit.click()
+    await says('系统网点')
+    expect(field('请填写单位名称').elements()).toEqual([])
+    await field('请填写银行号的开户人').fill('利民回收网点')
+    await tap('保存')
+    await says('保存成功')
+    expect(savedTerminals(practice)).toMatchObject([
+      { supplierType: '2', dgBankContactName: '利民回收网点', dgBankName: '江城银行-武汉硚口支行-古田分理处' },
+    ])
+
+    await afterPause(5000, choice)
+    await edit.click()
+    await arrives(editor)
+    await row('所在支行').click()
+    await arrives(search)
+    pressBack()
+    await arrives(editor)
+    await tap('保存')
+    await says('请选择所在支行')
+    expect(practice.sent(branches)[0]).toMatchObject({ province: '', city: '' })
+  })
+
+  test('the map gives address and position, and the stored branch must be chosen again', async () => {
+    const practice = await openDraft(`${editor}?userId=${sampleTerminals.own}&supplierType=1`)
+    await tap('自动定位')
+    await field('搜索地点').fill('天河路')
+    await tap('搜索')
+    await page.getByRole('option', { name: '天河路' }).first().click()
+    await tap('确定')
+    await reads('所在支行', '请选择')
+    await row('所在支行').click()
+    await tap('江城银行-武汉江岸支行')
+    await arrives(editor)
+    await tap('保存')
+    await says('保存成功')
+    const [saved] = savedTerminals(practice)
+    expect(saved).toMatchObject({ dgAreaId: '420111', dgAddress: expect.stringContaining('天河路') })
+    expect([saved.dgLng, saved.dgLat].map(Math.floor)).toEqual([113, 23])
+  })
+
+  test('a record that comes late overwrites no entry, and nothing is saved without it', async () => {
+    const practice = startPractice()
+    practice.lose(terminals)
+    await openDraft(`${editor}?userId=${sampleTerminals.own}&supplierType=1`, {}, practice)
+    await field('请填写联系人').fill('周小旺')
+    await tap('保存')
+    await says('网络异常')
+    expect(practice.sent(saveTerminal)).toEqual([])
+    terminalOf(practice, sampleTerminals.own).dgMobile = '13900000002'
+    practice.restore()
+    await tap('重试')
+    await expect.element(field('请填写联系电话')).toHaveValue('13900000002')
+    await expect.element(field('请填写联系人')).toHaveValue('周小旺')
+  })
+
+  test('the list drops an unfinished order, shows a terminal read-only, and has no search without any', async () => {
+    const practice = await openDraft(choice, { payInfo: split })
+    await field('搜索回收终端').fill('没有这家')
+    ;(field('搜索回收终端').element() as HTMLElement).blur()
+    await says('暂无回收终端')
+    await field('搜索回收终端').fill('')
+    await userEvent.keyboard('{Enter}')
+    await row('江夏区纸坊街道').click()
+    await arrives(editor)
+    await says('欧阳兴旺')
+    expect([batteryList.get(), ...page.getByRole('textbox').elements()]).toEqual([undefined])
+
+    practice.override(terminals, () => ok([]))
+    pressBack()
+    await says('暂无回收终端')
+    expect(field('搜索回收终端').elements()).toEqual([])
+  })
+})
