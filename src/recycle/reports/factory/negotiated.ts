@@ -1,0 +1,112 @@
+import { computed } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes, type Check } from '@/common/checks'
+import { sameCode } from '@/common/codes'
+import { daysAgo } from '@/common/dates'
+import { useDraft } from '@/common/draft'
+import { exact } from '@/common/numbers'
+import { unlessRefused } from '@/common/quietly'
+import { useRecord } from '@/common/record'
+import { factoryActor } from '../actor'
+import { useFactoryPlatforms } from '../platforms'
+import type { Figure, Id } from '../records'
+import { openNegotiatedOrder, readBasePrices, type NegotiatedOrder, type Person } from './calls'
+import { usePriceFields, type PriceField } from './priceFields'
+import { plainTonnes, useAfterTyping } from './typedNumbers'
+
+const hasTwoDecimals = (price?: Figure) => Number.isFinite(Number(price ?? 0)) && exact(price).round(2).eq(exact(price))
+
+/** An empty price passes. */
+const priceChecks = (fields: PriceField[]): Check[] => [
+  [fields.some(({ bbgPrice }) => exact(bbgPrice).lt(0)), '价格不能小于0'],
+  [fields.some(({ bbgPrice }) => !hasTwoDecimals(bbgPrice)), '价格只能是2位小数'],
+]
+
+/** The form with which the factory opens a "一单一议" order for a manager to fill. */
+export function useNegotiatedOrder() {
+  const { query, onShow, leave } = usePage<{ factoryId: string }>()
+  const { factoryId, factoryName, userId } = factoryActor({ factoryId: query.factoryId })
+  const nobody: Person = { id: '', name: '' }
+  const entered = useDraft(`addReportOrderYDYY ${factoryId}`, {
+    bbReportId: '' as Id,
+    expectBbWeight: '',
+    bbExpectDate: '',
+    manager: nobody,
+    purchaser: nobody,
+    imgs: [] as Id[],
+    prices: {} as Record<string, string>,
+  })
+
+  const platforms = useFactoryPlatforms({ factoryId })
+  const platform = computed(() =>
+    platforms.platforms.value.find(({ reportPlatformId }) => sameCode(reportPlatformId, entered.bbReportId)),
+  )
+
+  // The form, or its draft, can last overnight.
+  onShow(() => {
+    if (entered.bbExpectDate < daysAgo(0)) entered.bbExpectDate = ''
+  })
+
+  const tidyTonnes = () => void (entered.expectBbWeight = plainTonnes(entered.expectBbWeight))
+  const tidyTonnesLater = useAfterTyping(tidyTonnes)
+  function typeTonnes(text: string) {
+    entered.expectBbWeight = text
+    tidyTonnesLater()
+  }
+
+  const priceList = useRecord(() => readBasePrices(factoryId))
+  const prices = usePriceFields(() => priceList.data.value, entered.prices)
+
+  /** Nobody could choose a category for an order without prices: only the backend's own word lets one go out. */
+  async function checkPrices() {
+    if (priceList.state.value === 'waiting' || priceList.state.value === 'lost') await unlessRefused(priceList.read())
+    if (!passes(priceChecks(prices.fields.value))) return false
+    prices.tidy()
+  }
+
+  const action = useAction()
+
+  function submit() {
+    if (entered.expectBbWeight) tidyTonnes()
+    const { expectBbWeight, bbExpectDate, manager, purchaser, imgs } = entered
+    const bbReportId = platform.value?.reportPlatformId ?? ''
+    const isSound = passes([
+      [bbReportId === '', '请选择报备平台'],
+      [!expectBbWeight, '请输入预计到货吨位'],
+      [exact(expectBbWeight).eq(0), '预计到货吨位不能为0'],
+      [exact(expectBbWeight).lt(0), '预计到货吨位不能为负数'],
+      [!bbExpectDate, '请选择预计到货日期'],
+      [manager.id === '', '请选择业务经理'],
+    ])
+    if (!isSound) return
+    const order: NegotiatedOrder = {
+      bbFactoryId: factoryId,
+      bbReportId,
+      bbExpectDate,
+      bbType: 1,
+      bbManagerId: manager.id,
+      bbManagerName: manager.name,
+      buyerVlmUserId: purchaser.id,
+      buyerUserName: purchaser.name,
+      expectBbWeight,
+      bbAttachmentImgId: imgs.join(','),
+      remark: '',
+      userId,
+    }
+    return action.run({
+      ...openNegotiatedOrder(order, () => prices.fields.value),
+      before: checkPrices,
+      overlay: '提交中',
+      leaves: true,
+      then() {
+        showToast('提交成功')
+        leave(1000)
+      },
+    })
+  }
+
+  const { running } = action
+  return { factoryName, entered, platforms, platform, typeTonnes, priceList, prices, submit, running }
+}

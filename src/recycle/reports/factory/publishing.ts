@@ -1,0 +1,58 @@
+import { ref } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { sameCode } from '@/common/codes'
+import { daysAgo } from '@/common/dates'
+import { useDraft } from '@/common/draft'
+import { exact } from '@/common/numbers'
+import { useRecord } from '@/common/record'
+import { factoryActor } from '../actor'
+import type { FactoryPriceRow } from '../records'
+import { publishPrices, readPricesToPublish } from './calls'
+import { usePriceFields, type PriceField } from './priceFields'
+
+/** A price that is no longer in force must not go out again unnoticed. */
+const withoutLapsedPrice = (row: FactoryPriceRow) =>
+  sameCode(row.gpEffectiveStatus, 2) ? { ...row, gpPrice: '0' } : row
+
+const hasPrice = (field: PriceField) => exact(field.bbgPrice).gt(0)
+
+export function usePublishing() {
+  const { query, onShow, leave } = usePage<{ factoryId: string }>()
+  const { factoryId, factoryName, userId } = factoryActor({ factoryId: query.factoryId })
+
+  const today = ref(daysAgo(0))
+  onShow(() => (today.value = daysAgo(0)))
+
+  const record = useRecord(async () => (await readPricesToPublish(factoryId)).map(withoutLapsedPrice))
+  const typed = useDraft<Record<string, string>>(`publishPrice ${factoryId}`, {})
+  const prices = usePriceFields(() => record.data.value, typed)
+  const action = useAction()
+
+  function submit() {
+    prices.tidy()
+    const priced = prices.fields.value.filter(hasPrice)
+    const lacking = prices.fields.value.find(field => sameCode(field.row.gpEffectiveStatus, 1) && !hasPrice(field))
+    const isSound = passes([
+      [!priced.length, '价格不能小于或等于0'],
+      [Boolean(lacking), `${lacking?.bbgType ?? ''}的发布价格不能小于或等于0`],
+    ])
+    if (!isSound) return
+    return action.run({
+      ...publishPrices(
+        userId,
+        priced.map(({ row, bbgPrice }) => ({ gp_id: row.gpId, gp_price: String(bbgPrice) })),
+      ),
+      overlay: '提交中',
+      leaves: true,
+      then() {
+        showToast('提交成功')
+        leave(1000)
+      },
+    })
+  }
+
+  return { factoryName, today, record, prices, submit, running: action.running }
+}

@@ -1,0 +1,36 @@
+import { onScopeDispose } from 'vue'
+import { showToast } from '@/app/ui'
+import { setValue } from '@/common/appUtils'
+import { cutTo, exact } from '@/common/numbers'
+
+/** ".5" is "0.5". */
+export const withLeadingZero = (text: string) => text.trim().replace(/^(-?)\.(?=\d)/, '$10.')
+
+/** Released tonnes, at every key: digits, the first point, five decimals. */
+export function filterTonnes(text: string) {
+  const [whole, ...decimals] = text.replace(/[^\d.]/g, '').split('.')
+  return decimals.length ? `${whole}.${decimals.join('').slice(0, 5)}` : whole
+}
+
+/** Without zeros at either end, and "0" for what is no number. */
+const plainForm = (text: string, decimals: number) =>
+  Number.isFinite(Number(text)) ? exact(cutTo(text, decimals)).toFixed() : '0'
+
+/** Tells when it cuts decimals off. */
+export const plainPrice = (text: string) => plainForm(setValue(withLeadingZero(text)), 2)
+
+/** Tells when it cuts decimals off. */
+export function plainTonnes(text: string) {
+  if (/^-?\d*\.\d{6,}$/.test(text.trim())) showToast('最多保留五位小数')
+  return plainForm(text, 5)
+}
+
+/** Gives a function to call at every key: `tidy` runs once the typing has paused. */
+export function useAfterTyping(tidy: () => void) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(timer))
+  return () => {
+    clearTimeout(timer)
+    timer = setTimeout(tidy, 800)
+  }
+}

@@ -1,0 +1,99 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { globalData } from '@/app/globalData'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { useDraft } from '@/common/draft'
+import { sessionUser } from '@/common/session/current'
+import { userType } from '../../account'
+import { readUsablePlatforms } from '../calls'
+import { reportPlatform } from '../handOvers'
+import { usePlatforms } from '../platforms'
+import { fileReportOrder, readGoodsKinds, readTodaysPrices } from './calls'
+import { copyOf, entryToEdit } from './entry'
+import { lacksGoods, useCategories } from './goods'
+import { usePayee } from './payee'
+import { filledVehicles } from './vehicles'
+
+/** The platform that the opener has handed over. Without one, the user chooses on the page. */
+function useChosenPlatform() {
+  const platform = shallowRef(reportPlatform.get())
+  // A later visit that names no platform must not file on this one.
+  usePage().onClose(reportPlatform.clear)
+
+  const { record, platforms } = usePlatforms(readUsablePlatforms, { lazy: Boolean(platform.value) })
+  const show = ref(false)
+  watch(platforms, rows => (rows.length ? (show.value = true) : showToast('无报备平台')))
+
+  return {
+    platform,
+    record,
+    show,
+    platforms,
+    open: () => (platforms.value.length ? void (show.value = true) : void record.reload()),
+  }
+}
+
+/** A provider starts as its own supplier. */
+const ownEntry = () =>
+  userType() === 'FWS' ? { supplierId: globalData.userList?.userCompanyId, supplierName: sessionUser()?.realName } : {}
+
+/** The form that files one supplier's order. */
+export function useApplication() {
+  const { query, leave } = usePage<{ type: string }>()
+  const chooser = useChosenPlatform()
+  const { platform } = chooser
+  const ids = computed(
+    () =>
+      platform.value && { factoryId: platform.value.factoryId ?? '', reportId: platform.value.reportPlatformId ?? '' },
+  )
+
+  const entry = useDraft('addReportOrder', entryToEdit(ownEntry()))
+  const payee = usePayee(entry)
+  if (entry.supplierId) payee.start()
+
+  const categories = useCategories({
+    lines: () => entry.bbSupplierGoodsInfoJson,
+    readPrices: () => readTodaysPrices(ids.value!.factoryId, { isShow: 1 }),
+    readKinds: () => readGoodsKinds({ isShow: 1 }),
+  })
+  watch(platform, chosen => chosen && categories.load(), { immediate: true })
+  watch(categories.prices.data, categories.reprice)
+
+  const action = useAction()
+
+  const isComplete = () =>
+    passes([
+      [lacksGoods(entry.bbSupplierGoodsInfoJson), '请填写电池信息'],
+      [!entry.supplierId, '请选择供应商'],
+      [!entry.settlementName, '请填写结算单位'],
+      [!entry.bbStartSendAddr, '请填写货物始发地信息'],
+      [!entry.willArrivalTime, '请填写预计到达时间'],
+      [!entry.settlementInvoiceType, '请填写发票类型'],
+      [!categories.prices.data.value, '尚未读取到报备价格，请稍后再试'],
+    ])
+
+  const filedEntry = () => ({
+    ...copyOf(entry),
+    bbSupplierDriverInfoJson: filledVehicles(entry.bbSupplierDriverInfoJson),
+  })
+
+  function subbtn() {
+    if (!platform.value) return chooser.open()
+    if (!isComplete()) return
+    return action.run({
+      ...fileReportOrder(query.type, platform.value, filedEntry),
+      // A keyboard still types while the kinds are awaited.
+      before: () => categories.addKinds().then(isComplete),
+      overlay: '提交中',
+      leaves: true,
+      then() {
+        showToast('提交成功')
+        leave(300)
+      },
+    })
+  }
+
+  return { chooser, platform, ids, entry, payee, categories, running: action.running, subbtn }
+}

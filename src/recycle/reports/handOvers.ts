@@ -1,0 +1,12 @@
+import { defineHandOver } from '@/common/handOver'
+import type { Id, ReportPlatform } from './records'
+
+/** The platform on which the application files. Its tonnes are of the moment, so a reload asks anew. */
+export const reportPlatform = defineHandOver<ReportPlatform>('reportPlatform')
+
+/** The factory's platforms as the hub has read them. Pages take them through `useFactoryPlatforms`. */
+export const applyList = defineHandOver<ReportPlatform[]>('applyList')
+
+/** The kind and the id of the order that is being looked at, for the editor of its entries. */
+export const bbType = defineHandOver<Id>('bbType', { kept: true })
+export const bbId = defineHandOver<Id>('bbId', { kept: true })

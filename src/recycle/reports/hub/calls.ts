@@ -1,0 +1,30 @@
+import { showRefusal, type Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { isOneOf, sameCode } from '@/common/codes'
+import { askQuietly } from '@/common/quietly'
+import { dataOf, rowsOf } from '@/common/reply'
+import type { ReportPlatformApplication } from '../records'
+
+/** The text beside "报备平台申请". Nothing when it did not come; a refusal is told. */
+export async function readApplicationNote() {
+  const reply = await askQuietly(
+    requests.doPostRecycle<string>('BaseRecordInfoService/querySczxReportPlatformInfo', {}),
+    showRefusal,
+  )
+  return reply && String(dataOf(reply) ?? '')
+}
+
+export const readApplications = async () =>
+  rowsOf(await requests.doPostRecycle<ReportPlatformApplication[]>('BaseRecordInfoService/queryReportPlatformList', {}))
+
+export function applyForPlatforms(platforms: ReportPlatformApplication[]): Change {
+  const rpIds = platforms.map(({ rpId }) => rpId).join(',')
+  return {
+    key: ['applyForPlatforms', rpIds],
+    send: () => requests.doPostRecycle('BaseRecordInfoService/updateReportPlatformStatus', { type: '1', rpIds }),
+    async isDone() {
+      const applied = (await readApplications()).filter(row => isOneOf(row.reReportStatus, 1, 2))
+      return platforms.every(({ rpId }) => applied.some(row => sameCode(row.rpId, rpId)))
+    },
+  }
+}

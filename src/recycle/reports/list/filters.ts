@@ -1,0 +1,10 @@
+import { daysAgo, monthOf, type Days } from '@/common/dates'
+
+/** From the first day of the month before last. */
+export const defaultDays = (today = daysAgo(0)): Days => [`${monthOf(today, -2)}-01`, today]
+
+export interface OrderFilters {
+  /** State codes joined by ","; empty for all. */
+  bbStatus: string
+  days: Days
+}

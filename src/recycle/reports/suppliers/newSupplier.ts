@@ -1,0 +1,53 @@
+import { globalData } from '@/app/globalData'
+import { validateTel } from '@/common/appUtils'
+import type { Check } from '@/common/checks'
+import { splitCodes } from '@/common/codes'
+import type { PickAreaNode } from '@/common/session/areas'
+import { sessionUser } from '@/common/session/current'
+import { isTransferPoint } from '../../account'
+import { managerInCharge, supplierOwner } from '../actor'
+import type { NewSupplier } from './calls'
+
+export const emptySupplier = () => ({
+  supplierName: '',
+  contactName: '',
+  contactMobile: '',
+  /** Province, city and district; a city without districts is the last itself. */
+  area: [] as Pick<PickAreaNode, 'text' | 'value'>[],
+  address: '',
+})
+
+type SupplierForm = ReturnType<typeof emptySupplier>
+
+export const supplierChecks = (form: SupplierForm): Check[] => [
+  [!form.supplierName, '供应商名称不能为空'],
+  [!form.contactName, '联系人不能为空'],
+  [!form.contactMobile, '联系电话不能为空'],
+  [!validateTel(form.contactMobile), '请输入正确的手机号'],
+  [!form.area.length, '所在地区不能为空'],
+  [!form.address, '详细地址不能为空'],
+]
+
+/** Who looks after a new supplier: a transfer point's own manager, otherwise the user. */
+export const supplierManager = () =>
+  isTransferPoint() ? managerInCharge() : { id: sessionUser()?.userId ?? '', name: sessionUser()?.realName ?? '' }
+
+export function newSupplier({ supplierName, contactName, contactMobile, area, address }: SupplierForm): NewSupplier {
+  const areaId = area.at(-1)?.value ?? ''
+  const manager = supplierManager()
+  return {
+    supplierName,
+    ktVLM: '0',
+    saleChannel: '',
+    contactName,
+    contactMobile,
+    areaId,
+    address,
+    // The backend lists it as "FQDWD" all the same.
+    sysPlatform: 'JZZYD',
+    managerId: manager.id,
+    managerName: manager.name,
+    managerAreaId: isTransferPoint() ? areaId : splitCodes(globalData.loginUserSysPlatform?.customerCityIds)[0],
+    fqdwdCreatedUserId: supplierOwner().managerId,
+  }
+}

@@ -1,0 +1,342 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { goBack } from '@/app/stack'
+import { daysAgo } from '@/common/dates'
+import { handleAdd } from '@/recycle/reports/form/handOvers'
+import { startPractice } from '../../practice'
+import { types } from '../../practice/oldBatteries/catalogue'
+import { companies } from '../../practice/oldBatteries/units'
+import type { Practice } from '../../practice/practice'
+import { orderOf } from '../../practice/reports/records'
+import { orders, people, platforms, suppliers } from '../../practice/reports/samples'
+import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+
+const filing = 'battery reportOrderService/addReportOrderNew'
+const prices = 'battery BaseRecordInfoService/queryRecordPriceList'
+const kinds = 'battery goodsAppController/queryGoodsTypeList'
+const accounts = 'battery reportOrderService/querySupplierSettlement'
+const search = 'battery reportOrderService/queryJJZYDListByManagerId'
+
+const hub = '/recycle/pages/tabBar/batterySale/batterySaleSCZX'
+const folder = '/recycle/pages/ReportOrder'
+const application = `${folder}/addReportOrder`
+const platform = '绿循谷城平台'
+const [twoAccounts, noAccount] = ['襄阳汉江再生资源有限公司', '谷城县老胡废旧电池回收站']
+
+const sheet = page.getByRole('dialog')
+const goods = (at = 0) => page.getByRole('region', { name: '电池信息' }).nth(at)
+const vehicle = (at = 0) => page.getByRole('region', { name: '司机信息' }).nth(at)
+const row = (name: string) => page.getByRole('button', { name }).first()
+const field = (name: string) => page.getByRole('textbox', { name })
+const offered = () => [...sheet.element().querySelectorAll('button')].map(option => option.textContent.trim())
+const lastEntry = (practice: Practice) => JSON.parse(practice.sent(filing).at(-1)!.supplierInfoJson)[0]
+
+async function pick(name: string) {
+  await sheet.getByRole('button', { name }).first().click()
+  await expect.element(sheet).not.toBeInTheDocument()
+}
+
+async function fillGoods(type: string, tonnes: string, at = 0) {
+  await goods(at).getByRole('button', { name: '电池类型' }).click()
+  await pick(type)
+  await goods(at).getByRole('textbox').fill(tonnes)
+}
+
+async function pickSupplier(name: string) {
+  await row('供应商').click()
+  await pick(name)
+}
+
+async function fillRest() {
+  await row('始发地').click()
+  await expect.element(sheet.getByText('东城区')).toBeVisible()
+  await pick('确定')
+  await row('预计到').click()
+  await pick('确定')
+  await row('发票类型').click()
+  await pick('3%增值税专用发票')
+}
+
+async function openApplication(account: string, practice = startPractice()) {
+  await openApp(`${application}?type=${account === 'manager' ? 'YWJLFQBB' : 'FWSFQBB'}`, account, practice)
+  await pick(platform)
+  await says('9250元/吨')
+  return practice
+}
+
+/** Holds the answers to an endpoint's first request back until the returned function is called. */
+function holdBack(practice: Practice, endpoint: string) {
+  let release = () => {}
+  const released = new Promise<void>(resolve => (release = resolve))
+  practice.override(endpoint, async (_request, next) => {
+    practice.restore(endpoint)
+    await released
+    return next()
+  })
+  return release
+}
+
+afterEach(() => void vi.useRealTimers())
+
+test('a transfer point reports two kinds with two vehicles and sees fewer tonnes left', async () => {
+  const practice = await openApp(`${hub}?type=FWSFQBB`, 'transferPoint')
+  await expect.element(page.getByText(/114\.5/)).toBeVisible()
+  await tap('报备申请')
+  await sheet.getByRole('button', { name: platform }).click()
+  await isOn(application)
+  await says('可报备吨数：汽车180吨,电动车114.5吨,非电动车50吨')
+  await expect.element(field('结算单位')).toHaveValue('石家庄鑫运旧电池集中转运站')
+
+  await fillGoods(types.above80, '1.1')
+  await goods().getByRole('button', { name: '+录入' }).click()
+  await fillGoods(types.eBike, '2.2000099')
+  await vehicle().getByLabelText('车牌号').fill(' 冀A12345 ')
+  await vehicle().getByRole('button', { name: '+录入' }).click()
+  await vehicle().getByLabelText('司机姓名').fill('马强')
+  await vehicle().getByRole('button', { name: '+录入' }).click()
+  await vehicle().getByRole('button', { name: '+录入' }).click()
+  await says('报备单只能添加三条司机数据')
+
+  await tap('提交')
+  await says('请填写货物始发地信息')
+  await row('预计到').click()
+  await says('344.5吨')
+  await pick('取消')
+  await fillRest()
+  await button('提交').dblClick()
+  await isOn(hub)
+  await expect.element(page.getByText(/178\.9/)).toBeVisible()
+  await expect.element(page.getByText(/112\.3/)).toBeVisible()
+
+  expect(practice.sent(filing)).toMatchObject([
+    {
+      bbReportId: platforms.main,
+      bbFactoryId: companies.plant,
+      bbRecordId: companies.transferPoint,
+      bbRecordPlatform: 'JZZYD',
+      bbManagerId: people.manager,
+      bbWeight: '3.3',
+      bbType: '0',
+    },
+  ])
+  expect(lastEntry(practice)).toMatchObject({
+    supplierId: companies.transferPoint,
+    willArrivalTime: daysAgo(0),
+    bbStartSendAddr: expect.stringMatching(/^北京市[^-]*东城区$/),
+    settlementTaxNo: `91420625MA4K${companies.transferPoint}`,
+    bbSupplierGoodsInfoJson: [
+      { bbgType: types.eBike, bbgWeight: '2.20000', bbgPrice: 9680.5, bbgIsCar: '2' },
+      { bbgType: types.above80, bbgWeight: '1.1', bbgPrice: 9250, bbgIsCar: '1' },
+    ],
+    bbSupplierDriverInfoJson: [
+      { driverName: '马强', bbZyNo: '' },
+      { driverCarLicense: '冀A12345', driverName: '' },
+    ],
+  })
+})
+
+test('a manager reports for a supplier, through a refusal and a bad network', async () => {
+  const practice = startPractice()
+  practice.lose(kinds)
+  await openApplication('manager', practice)
+  await fillGoods(types.above80, '500')
+  await tap('提交')
+  await says('请选择供应商')
+  await pickSupplier(twoAccounts)
+  await tap('选择')
+  await pick('谷城分公司')
+  await fillRest()
+
+  // Without its kind the tonnes would be booked as other batteries.
+  await tap('提交')
+  await says('网络异常')
+  expect(practice.sent(filing)).toEqual([])
+  practice.restore()
+  await tap('提交')
+  await says('汽车电池可报吨位不足，剩余180吨')
+
+  await goods().getByRole('textbox').fill('8')
+  const filed = () => practice.world.reports.orders.length
+  const before = filed()
+  for (const [weather, added] of [
+    [practice.lose, 0],
+    [practice.loseAnswer, 1],
+  ] as const) {
+    weather(filing)
+    await tap('提交')
+    await says('网络异常，报备单可能已提交，请先查看报备单列表')
+    await expect.poll(filed).toBe(before + added)
+  }
+  expect(practice.sent(filing)).toHaveLength(3)
+  expect(practice.sent(filing).at(-1)).toMatchObject({
+    bbRecordPlatform: 'SCZX',
+    bbApplyPlatform: 'YWJL',
+    bbRecordId: suppliers.twoAccounts,
+    bbManagerId: people.manager,
+    bbManagerName: '周文涛',
+  })
+  expect(lastEntry(practice)).toMatchObject({ settlementBankName: '湖北银行谷城支行', bbSupplierDriverInfoJson: [] })
+})
+
+test("the payee is never a former supplier's", async () => {
+  const practice = await openApplication('manager')
+  const release = holdBack(practice, accounts)
+  await pickSupplier(twoAccounts)
+  await pickSupplier(noAccount)
+  release()
+  await goods().getByRole('textbox').fill('1')
+  await expect.element(field('结算单位')).toHaveValue('')
+  await expect.element(button('选择')).not.toBeInTheDocument()
+
+  await pickSupplier(twoAccounts)
+  await expect.element(field('结算单位')).toHaveValue(twoAccounts)
+  practice.lose(accounts)
+  await pickSupplier('武汉临空港')
+  await says('结算账户读取失败：网络异常')
+  await expect.element(field('银行账号')).toHaveValue('')
+
+  // What is typed meanwhile stays.
+  await field('结算单位').fill('长江公司')
+  practice.restore()
+  await tap('重试')
+  await expect.element(button('选择')).toBeVisible()
+  await expect.element(field('结算单位')).toHaveValue('长江公司')
+})
+
+test('the supplier pop-up pages, searches, and stays while a supplier is added', async () => {
+  const practice = await openApplication('manager')
+  await row('供应商').click()
+  await expect.element(sheet.getByText(twoAccounts)).toBeVisible()
+  sheet.element().querySelector('.paged-list')!.scrollTop = 9999
+  await expect.element(sheet.getByText('/13900000011')).toBeInTheDocument()
+  expect(practice.sent(search)[1]).toMatchObject({ page: '2', limit: '10', managerId: people.manager })
+
+  await sheet.getByRole('searchbox').fill('没有这家')
+  await tap('搜索')
+  await says('未查询到该供应商，可新增供应商')
+  await tap('新增供应商')
+  await isOn('/recycle/pages/tabBar/batteryGys/batteryAddGys')
+  goBack()
+  await expect.element(sheet.getByRole('searchbox')).toHaveValue('没有这家')
+})
+
+test('a category stands once, and a removed one is offered first', async () => {
+  await openApplication('transferPoint')
+  await fillGoods(types.motorcycle, '1')
+  await goods().getByRole('button', { name: '+录入' }).click()
+  await fillGoods(types.above80, '2')
+  await goods().getByRole('button', { name: '+录入' }).click()
+  await goods().getByRole('button', { name: '+录入' }).click()
+  await says('报备单只能添加三种电池类型数据')
+  await goods(2).getByRole('button', { name: '删除' }).click()
+  await expect.element(goods(1).getByRole('textbox')).toHaveValue('2')
+  await goods().getByRole('button', { name: '电池类型' }).click()
+  await expect.element(sheet).toBeVisible()
+  expect(offered()).toEqual([types.motorcycle, types.eBike, '取消'])
+})
+
+test('the entries outlive a reload, are filed at the price of the moment, and end with the filing', async () => {
+  const practice = await openApplication('transferPoint')
+  await fillGoods(types.above80, '3')
+  await field('结算单位').fill('王立军')
+  await fillRest()
+  practice.world.reports.prices[0].gpPrice = 9300
+  await reloadApp()
+
+  await pick('取消')
+  expect(practice.sent(prices)).toHaveLength(1)
+  practice.lose(prices)
+  await tap('提交')
+  await pick(platform)
+  await tap('提交')
+  await says('尚未读取到报备价格，请稍后再试')
+  practice.restore()
+  await tap('重试')
+  await says('9300元/吨')
+  await tap('提交')
+  await says('提交成功')
+  expect(lastEntry(practice)).toMatchObject({
+    settlementName: '王立军',
+    bbSupplierGoodsInfoJson: [{ bbgWeight: '3', bbgPrice: 9300, bbgIsCar: '1' }],
+  })
+  await expect.element(goods()).not.toBeInTheDocument()
+  expect(sessionStorage.getItem('userStorage')).not.toContain('draft addReportOrder')
+})
+
+test('an entry of a "一单一议" order waits for its kinds, is corrected, and finds its order after a reload', async () => {
+  const detail = `${folder}/moreTransferDetail`
+  const practice = await openApp(`${detail}?bbId=${orders.negotiatedEmpty}`, 'manager')
+  const release = holdBack(practice, kinds)
+  await tap('+录入')
+  await isOn(`${folder}/addMoreReport`)
+  await tap('保存')
+  await says('供应商不能为空')
+  await pickSupplier(twoAccounts)
+  await fillRest()
+  await fillGoods(types.eBike, '.')
+  await tap('保存')
+  await says('请填写电池信息')
+  await goods().getByRole('textbox').fill('12.5')
+  await tap('保存')
+  await says('保存中')
+  release()
+  await isOn(detail)
+  expect(practice.sent(prices)).toMatchObject([
+    { bbId: orders.negotiatedEmpty, gpEffectiveDate: daysAgo(1), gpEffectiveStatus: '0' },
+  ])
+
+  await row(twoAccounts).click()
+  await expect.element(goods().getByRole('textbox')).toHaveValue('12.5')
+  await goods().getByRole('textbox').fill('14')
+  await reloadApp()
+  await expect.element(goods().getByRole('textbox')).toHaveValue('14')
+  await tap('保存')
+  await isOn(detail)
+  await tap('提交')
+  await says('提交成功')
+  expect(lastEntry(practice)).not.toHaveProperty('settlementTaxNo')
+  expect(orderOf(practice.world, orders.negotiatedEmpty)!.entries).toMatchObject([
+    {
+      supplierId: suppliers.twoAccounts,
+      settlementName: twoAccounts,
+      bbSupplierGoodsInfoJson: [{ bbgWeight: '14', bbgPrice: 9780.5, bbgIsCar: '2' }],
+    },
+  ])
+})
+
+test('the editor without its order asks nothing', async () => {
+  const practice = await openApp(`${folder}/addMoreReport?type=add&info=%7B`, 'manager')
+  await says('缺少报备单信息，请返回后重新进入')
+  expect(practice.sent(prices)).toEqual([])
+})
+
+test('the short supplier form searches after a pause, appends its lines and keeps a typed payee', async () => {
+  const info = JSON.stringify({ factoryId: companies.plant, reportId: platforms.main })
+  const practice = await openApp(`${folder}/gysInfo?info=${encodeURIComponent(info)}`, 'manager')
+  await field('结算单位').fill('胡志刚')
+  await row('供应商').click()
+  await says('请输入供应商名称/联系人/手机号查询')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await sheet.getByRole('searchbox').fill('谷')
+  await sheet.getByRole('searchbox').fill('谷城县')
+  expect(practice.sent(search)).toEqual([])
+  await vi.advanceTimersByTimeAsync(1000)
+  vi.useRealTimers()
+  await pick(noAccount)
+  expect(practice.sent(search)).toMatchObject([{ keyName: '谷城县', limit: '5' }])
+
+  await fillGoods(types.eBike, '1.23456')
+  await goods().getByRole('button', { name: '+录入' }).click()
+  await fillGoods(types.eBike, '2', 1)
+  await row('预计到').click()
+  await sheet.getByRole('checkbox').click()
+  await pick('确定')
+  await tap('保存')
+  await expect.element(goods()).not.toBeInTheDocument()
+  expect(handleAdd.take()).toMatchObject({
+    supplierName: noAccount,
+    settlementName: '胡志刚',
+    willArrivalTime: `${daysAgo(0)}S`,
+    bbSupplierGoodsInfoJson: [{ bbgWeight: '1.234', bbgIsCar: '2' }, { bbgWeight: '2' }],
+  })
+})
