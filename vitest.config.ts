@@ -38,6 +38,10 @@ export default mergeConfig(
               'big.js',
               'dayjs',
               'dompurify',
+              'echarts/core',
+              'echarts/charts',
+              'echarts/components',
+              'echarts/renderers',
               'barcode-detector/ponyfill',
             ],
           },
@@ -45,7 +49,8 @@ export default mergeConfig(
             name: 'screens',
             include: ['tests/**/*.browser.test.ts'],
             setupFiles: ['tests/setup.ts', 'tests/styles.ts'],
-            testTimeout: 45000,
+            // Whole journeys, on a machine that runs several browsers at once.
+            testTimeout: 120000,
             expect: { poll: { timeout: 5000 } },
             browser: {
               enabled: true,

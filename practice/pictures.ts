@@ -24,10 +24,19 @@ const signature = svg(
   '<rect width="600" height="450" fill="#fff"/><path d="M120 250c40-90 70-110 80-60s-50 120-20 110 70-130 100-120-30 100 10 90 60-100 90-90 0 80 30 70 40-50 70-60" fill="none" stroke="#222" stroke-width="9" stroke-linecap="round" stroke-linejoin="round"/>',
 )
 
+const battery = (colour: string, words: string) =>
+  svg(
+    '<rect width="600" height="450" fill="#fff"/><path d="M160 96h56v40h-56zM384 96h56v40h-56z" fill="#9aa3a9"/>' +
+      `<rect x="110" y="130" width="380" height="230" rx="16" fill="#2b2f33"/><rect x="130" y="190" width="340" height="140" rx="8" fill="${colour}"/>` +
+      text(300, 278, 48, '#fff', words),
+  )
+
 /** Pictures that the sample records name, by server and id. */
 export const samplePictures: Record<string, string> = {
   'order 9001': shopFront,
   'order 9002': licence,
   'order 9003': signature,
+  'order 9141': battery('#d8342b', 'AGM80-L4'),
+  'order 9142': battery('#5d6d78', '12V 80Ah'),
   'battery 9002': licence,
 }

@@ -3,19 +3,9 @@ import { dealerById } from '../cloud/people'
 import { addPictures, bannersFor, pointsGoods } from '../network/banners'
 import { popUpPage } from '../network/popUpPage'
 import { choosePopUps, popUpChoice, popUpsFor } from '../network/popUps'
-import { pointsTotals } from '../network/purchases'
+import { pointsTotals } from '../network/points'
 import { scans } from '../network/scans'
-import { idsOf, type PracticeUser } from '../users'
-
-const notices = [
-  // Who reads this one is counted.
-  [
-    '1146838507368448',
-    '关于2026年春节期间电商网单配送、救援服务及旧电池回收安排的通知，请各服务商、终端商提前备货并保持电话畅通',
-  ],
-  ['1146838507368449', '质保卡录入积分翻倍'],
-  ['1146838507368450', '旧电池回收价格调整'],
-].map(([infoId, infoTitle]) => ({ infoId, infoTitle }))
+import type { PracticeUser } from '../users'
 
 const bannersAndPopUps: Handler = ({ fields, origin }, world) => {
   const user = world.users.get(fields.userId)
@@ -44,13 +34,6 @@ const confirmPosition: Handler = ({ call }, world) => {
   return done()
 }
 
-/** Whoever buys has a dealer or provider that delivers. */
-const distributor: Handler = ({ fields }, { users }) => {
-  const record = [...users.values()].find(({ record }) => idsOf(record.userId).sales === fields.userId)?.record
-  const distName = record?.userDealerNcName || users.get(String(record?.userPid))?.record.userRecordName
-  return distName ? ok({ distName }) : no('您所在的区域暂无配送商，请联系业务经理')
-}
-
 /** A shop without a superior has nobody to repair its batteries. */
 const repairers: Handler = ({ fields }, { users }) =>
   Number(users.get(fields.zdsUserId)?.record.isJh) === 3
@@ -66,13 +49,11 @@ export default {
     world.popUps ??= new Map()
     scans.start(world)
   },
-  nested: ['sfa vlmMessage/', 'sfa repairOrder/getFWSList'],
+  nested: ['sfa repairOrder/getFWSList'],
   endpoints: {
     'battery appUserService/queryUserBannerAndPopUp': bannersAndPopUps,
     'battery userService/saveUserClickMenu': () => ok(),
     'battery userService/saveCheckLbtk': logTap,
-    'sfa vlmMessage/getVlmCustomizeInfoList': () => okBody({ list: notices }),
-    'sfa vlmCustomizeInfoClassApp/readClass': () => ok(),
     'battery ydUserService/querySZ': () => ok(false),
     'order integral.goods.service/searchIntegralGoodsInSolr': () => done({ goodsList: pointsGoods() }),
     'order dealer.wallet.service/queryDealerWalletIntegralInfo': () => done({ inte: pointsTotals().dWalletIntegral }),
@@ -80,7 +61,6 @@ export default {
     'oem myCompanyConnect/queryQualityOrderNum': () => ok(12),
     'oem myCompanyConnect/queryQualityOldPayForNum': () => ok(128),
     'order dealer.frame.dealer/confirmPosition': confirmPosition,
-    'sfa actOrder/getDistName': distributor,
     'sfa repairOrder/getFWSList': repairers,
     ...scans.endpoints,
     'practice popups': popUpPage,

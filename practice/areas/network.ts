@@ -1,7 +1,7 @@
 import { cutPage, done, no, ok, type Area, type Handler, type Link, type World } from '../practice'
 import { addLinks, areaShop, linkedShops, linkOf, secondTierOf } from '../network/links'
 import { networkPeople } from '../network/people'
-import { addressesOf, hasWallet, pointsLog, pointsTotals, purchasesOf } from '../network/purchases'
+import { hasWallet, pointsLog, pointsTotals } from '../network/points'
 import { found, listBelow, lostShops, networkRow } from '../network/shops'
 import { trackedJobs, trackedRefunds } from '../network/tracking'
 import { addUser, makeEmployee, nextUserId, usersByPhone, type PracticeUser } from '../users'
@@ -174,8 +174,6 @@ export default {
     'battery appUserService/queryDealerWorkerJFByWId': () => ok(pointsTotals()),
     'order dealer.frame.dealer/queryDealerWalletData': ({ call }, world) =>
       done({ dealerWalletList: hasWallet(world, String(call!.workerId)) ? pointsLog() : [] }),
-    'sfa order/orderListVLM': ({ fields }, world) => ok(purchasesOf(world, fields)),
-    'sfa sfaDealer/queryAddressList': ({ fields }, world) => ok(addressesOf(world, fields.dealerId)),
 
     'battery dealerService/queryYwjlTraderOrderList': ({ fields }, world) =>
       ok(cutPage(trackedJobs(world, fields), fields)),

@@ -77,10 +77,14 @@ export function bannersFor(origin: string, userType: SessionUser['userType']) {
     bannerUrl: pictureOf(origin, picture),
     ...more,
   })
-  const tradeIn = userType === 'ZDS' ? '/activity/oldForNew/zds' : '/activity/oldForNew/fws'
+  // A shop orders in the brand's promotion; a provider chooses among all of them, and then a shop.
+  const tradeIn = (promotionId: string) =>
+    userType === 'ZDS'
+      ? `/sfa/pages/placeOrder/placeOrderHd?id=${promotionId}`
+      : '/sfa/pages/placeOrder/placeOrderHdFWS'
   return {
     bannerList: [
-      pictured('Orvel以旧换新', tradeIn, { name: 'Orvel' }),
+      pictured('Orvel以旧换新', tradeIn('7104'), { name: 'Orvel' }),
       pictured('订货活动', 'hdxd'),
       pictured('锂电激活', '', { menuTag: 'LDJH' }),
       pictured('终端商调查问卷', '/home/pages/webView'),
@@ -91,9 +95,9 @@ export function bannersFor(origin: string, userType: SessionUser['userType']) {
       pictured('上传证件照片', '/home/pages/upimg?upimg=3'),
     ],
     bannerList2: [
-      pictured('Orvel以旧换新', tradeIn),
-      pictured('ZV以旧换新', tradeIn),
-      pictured('Karsto以旧换新', tradeIn),
+      pictured('Orvel以旧换新', tradeIn('7104')),
+      pictured('ZV以旧换新', tradeIn('7103')),
+      pictured('Karsto以旧换新', tradeIn('7101')),
       pictured('Karsto以旧换新券奖励', '/activity/karstoTicket/index'),
       pictured('ZAV专项活动', '/activity/ZAV/index'),
     ],

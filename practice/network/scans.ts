@@ -1,19 +1,8 @@
-import { goods, labelled, type Goods } from '../cloud/goods'
+import { labelled } from '../cloud/goods'
 import { no, ok, timeText, type Area, type Handler } from '../practice'
-import { idsOf } from '../users'
-
-interface SalesOrder {
-  orderId: string
-  /** The supplier's id on the sales backend. */
-  supperId: string
-  orderStatus: number
-  orderNo: string
-  orderGoods: ReturnType<typeof goodsRow>[]
-}
 
 declare module '../practice' {
   interface World {
-    salesOrders: Map<string, SalesOrder>
     /** Certified shops that have been trained, by the training's id; they say themselves whether they agree. */
     trainings: Map<string, { userId: string; agreed?: boolean }>
     /** Codes of lithium batteries in use. */
@@ -22,18 +11,6 @@ declare module '../practice' {
 }
 
 const [shop, shopName, training] = ['100201', '江岸区宏顺汽车维修店', '5201']
-
-const salesOrders: [orderId: string, supplier: string, orderStatus: number, text: string][] = [
-  ['920001', '100101', 10, '电池订单：待接单'],
-  ['920002', '100101', 20, '电池订单：待发货'],
-  ['920003', '100104', 20, '电池订单：由别的服务商配送'],
-  ['920004', '100101', 30, '电池订单：已发货'],
-]
-
-function goodsRow(name: Goods, goodsCount: number, sendCount: number) {
-  const { sku: goodsSku, goodsName, gsSkuInfo: goodsModel } = goods[name]
-  return { goodsName, goodsSku, goodsBrand: goodsName.match(/^[a-z]+/i)![0], goodsModel, goodsCount, sendCount }
-}
 
 const day = 86_400_000
 
@@ -72,14 +49,6 @@ const answerTraining: Handler = ({ fields: { id, isRefuse } }, { trainings, user
   return ok()
 }
 
-const acceptOrder: Handler = ({ fields }, { salesOrders }) => {
-  const order = salesOrders.get(fields.orderId)
-  if (!order) return no('订单不存在')
-  if (order.orderStatus !== 10) return no('订单已接单')
-  order.orderStatus = 20
-  return ok()
-}
-
 const activate: Handler = ({ fields: { barCode, snCode } }, { activated }) => {
   if (!labelled.some(({ QrCode }) => QrCode === barCode)) return no('电池编码不存在')
   if (!snCode) return no('SN码不能为空')
@@ -91,18 +60,6 @@ const activate: Handler = ({ fields: { barCode, snCode } }, { activated }) => {
 /** What the scanner of the role home leads to. */
 export const scans = {
   start(world) {
-    world.salesOrders ??= new Map(
-      salesOrders.map(([orderId, supplier, orderStatus]) => [
-        orderId,
-        {
-          orderId,
-          supperId: idsOf(supplier).sales,
-          orderStatus,
-          orderNo: `XD20260000${orderId}`,
-          orderGoods: orderStatus < 30 ? [goodsRow('agm60', 4, 0)] : [goodsRow('efb', 4, 4), goodsRow('set', 2, 1)],
-        },
-      ]),
-    )
     world.trainings ??= new Map([[training, { userId: shop }]])
     world.activated ??= new Set()
   },
@@ -114,18 +71,10 @@ export const scans = {
       data: { flag: meetings[fields.amsId]?.done ? -1 : 1 },
     }),
     'battery thridLiOrderAppController/tmpActivate': activate,
-    'sfa order/orderInfo': ({ fields }, { salesOrders }) => {
-      const found = salesOrders.get(fields.orderId)
-      if (!found) return no('订单不存在')
-      const { orderGoods, ...order } = found
-      return ok({ order, orderGoods })
-    },
-    'sfa order/robOrder': acceptOrder,
   },
   codes: [
     { text: '认证店培训（江岸区宏顺）', code: `rzd&${shop}&${training}&${shopName}` },
     { text: '转运单', code: 'hs_transferOrder_930001' },
-    ...salesOrders.map(([orderId, , , text]) => ({ text, code: `O_${orderId}` })),
     ...Object.entries(meetings).map(([amsId, { text }]) => ({ text, code: `amsId=${amsId}` })),
   ],
 } satisfies Omit<Area, 'title'>

@@ -32,6 +32,10 @@ export const settings = {
   miniSecret: env.VITE_MINI_SECRET ?? '',
   privacyUrl: env.VITE_PRIVACY_URL ?? '',
   logoUrl: env.VITE_LOGO_URL ?? '',
+  /** The brands' icons in the list of trade-in campaigns. */
+  karstoIconUrl: env.VITE_KARSTO_ICON_URL ?? '',
+  zvIconUrl: env.VITE_ZV_ICON_URL ?? '',
+  orvelIconUrl: env.VITE_ORVEL_ICON_URL ?? '',
   /** Web pages outside the backends. */
   carModelUrl: env.VITE_CAR_MODEL_URL ?? '',
   questionnaireUrl: env.VITE_QUESTIONNAIRE_URL ?? '',

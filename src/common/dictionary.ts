@@ -1,4 +1,4 @@
-import { requests } from './backend'
+import { callSales, requests } from './backend'
 import { rowsOf } from './reply'
 
 /** The entries of one of the recycling backend's dictionaries. Throws when the read was refused or lost. */
@@ -14,3 +14,14 @@ export async function readBusinessByProvince(): Promise<Record<string, string> |
     // It can't be read.
   }
 }
+
+export interface VisitDictEntry {
+  dic_code?: string | number
+  /** The text that is shown. */
+  dic_value: string
+  dic_name: string
+}
+
+/** The entries of one of the sales backend's dictionaries. Throws when the read was refused or lost. */
+export const queryDicList = async (dicGroupCode: string) =>
+  rowsOf(await callSales<VisitDictEntry[]>('/vlmVisit/queryDicList', { dicGroupCode }, 'GET'))

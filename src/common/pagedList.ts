@@ -8,6 +8,8 @@ export interface ListPage<Row> {
   rows: Row[]
   /** How many rows exist. Without it the list ends with the first page that is not full. */
   total?: Maybe<number | string>
+  /** Whether a further page follows, where the rows can't tell: pages that are months may be empty. */
+  hasMore?: boolean
 }
 
 export interface ListOptions<Row, Question> extends LoadOptions {
@@ -67,7 +69,7 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
     total.value = told || rows.value.length
     outdated.value = false
     const goesOn = told ? received < told : came.length >= limit
-    state.value = !whole && came.length && goesOn ? 'more' : 'end'
+    state.value = (answer.hasMore ?? (!whole && came.length && goesOn)) ? 'more' : 'end'
   }
 
   async function ask(next: number) {

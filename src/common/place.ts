@@ -2,6 +2,7 @@ import { showDialog, showToast } from '@/app/ui'
 import { getPosition, LocationError } from '@/platform/location'
 import { openSettings } from '@/platform/permissions'
 import { reverseGeocode, type GeocodedPoint } from '@/platform/places'
+import { NoPosition } from './failure'
 
 /** Where the user is, as the map service describes it. */
 export interface CurrentPlace {
@@ -34,5 +35,15 @@ export async function locate(): Promise<CurrentPlace | undefined> {
   } catch (error) {
     void tellLocationProblem(error)
     return undefined
+  }
+}
+
+/** The position for a list or record that can't be read without: tells why there is none, and fails its load. */
+export async function needPosition<System extends 'gcj02' | 'wgs84'>(system: System) {
+  try {
+    return await getPosition(system)
+  } catch (error) {
+    void tellLocationProblem(error)
+    throw new NoPosition()
   }
 }

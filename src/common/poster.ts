@@ -8,10 +8,13 @@ export interface PosterCode {
   top: number
 }
 
+/** How much of a QR code may be hidden or damaged, from L to H. */
+export type CodeLevel = 'L' | 'M' | 'Q' | 'H'
+
 /** Draws a QR code as a picture, for a screen or a poster. */
-async function drawCode(text: string, size: number) {
+export async function drawCode(text: string, size: number, level: CodeLevel = 'M') {
   const { toDataURL } = await import('qrcode')
-  return toDataURL(text, { width: Math.round(size), margin: 1, errorCorrectionLevel: 'M' })
+  return toDataURL(text, { width: Math.round(size), margin: 1, errorCorrectionLevel: level })
 }
 
 /** Draws a poster as large as its background, with a QR code on it, and gives it as a file. */

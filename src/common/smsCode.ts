@@ -4,6 +4,7 @@ import { showToast } from '@/app/ui'
 import { useAction } from './action'
 import { requests } from './backend'
 import { validateTel } from './appUtils'
+import type { Reply } from './reply'
 
 export type SmsCodeType =
   | 'vlm_verifyCode_login'
@@ -13,6 +14,9 @@ export type SmsCodeType =
   | 'battery_bindNewPassWord'
   | 'battery_verifyCode_review'
   | 'wx_openId'
+
+/** Asks another backend than the recycling one for a code. */
+export type SmsRequest = (mobile: string) => Promise<Reply>
 
 /** What is wrong with a mobile number, or nothing. */
 export function phoneProblem(phone: string) {
@@ -31,12 +35,17 @@ export interface SmsOptions {
    * accepted reply, or at once whatever the reply says.
    */
   minute?: 'accepted' | 'atOnce'
+  /** The first number of the countdown, where it is not the usual one. */
+  from?: number
   /** With this many seconds left it can be tapped again. */
   freeAt?: number
 }
 
 /** "获取验证码": sends a code and counts down; without `minute`, a page that comes back may ask again at once. */
-export function useSmsCode(type: SmsCodeType, { check = phoneProblem, tell, minute, freeAt = 0 }: SmsOptions = {}) {
+export function useSmsCode(
+  type: SmsCodeType | SmsRequest,
+  { check = phoneProblem, tell, minute, from, freeAt = 0 }: SmsOptions = {},
+) {
   const { page, onShow, onHide, onClose } = usePage()
   const countDown = ref(0)
   const unit = ref('')
@@ -56,7 +65,7 @@ export function useSmsCode(type: SmsCodeType, { check = phoneProblem, tell, minu
   function count(firstUnit?: string) {
     const usual = minute ? 's' : '秒'
     clearInterval(timer)
-    countDown.value = minute ? 60 : 59
+    countDown.value = from ?? (minute ? 60 : 59)
     unit.value = firstUnit ?? usual
     timer = setInterval(() => {
       unit.value = usual
@@ -72,7 +81,10 @@ export function useSmsCode(type: SmsCodeType, { check = phoneProblem, tell, minu
     tell?.('')
     if (minute === 'atOnce') count(firstUnit)
     await action.run({
-      send: () => requests.doPostRecycle('loginService/getVerifyCode', { type, mobile }),
+      send: () =>
+        typeof type === 'function'
+          ? type(mobile)
+          : requests.doPostRecycle('loginService/getVerifyCode', { type, mobile }),
       refused: tell && (({ message }) => tell(message)),
       then() {
         // No countdown outlives its page.

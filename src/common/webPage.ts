@@ -5,6 +5,8 @@ import { defineHandOver } from './handOver'
 export const cloudurl = defineHandOver<string>('cloudurl', { kept: true })
 export const httpUrl = defineHandOver<string>('httpUrl', { kept: true })
 export const noteDetailUrl = defineHandOver<string>('noteDetailUrl', { kept: true })
+/** That of the workstation's host, and of the members', which shows the warranty pages. */
+export const weburl = defineHandOver<string>('weburl', { kept: true })
 
 /** Opens a web page, most often one of a backend's own, inside the app. */
 export function openWebPage({ openPage }: Navigation, address: string) {
@@ -19,11 +21,15 @@ export const handBack = {
   reload: defineHandOver<boolean>('reload', { taken: true }),
 }
 
-/** The first of these, as the fragment that the web page reads. */
-export function takeHandBack() {
+/**
+ * The first of these, as the fragment that the web page reads.
+ *
+ * @param reloadMark the order cloud's pages want the time
+ */
+export function takeHandBack(reloadMark = Math.floor(Date.now() / 1000) * 1000) {
   for (const name of ['scanCode', 'imgId'] as const) {
     const value = handBack[name].take()
     if (value) return `#${name}=${value}`
   }
-  return handBack.reload.take() ? `#reload=${Math.floor(Date.now() / 1000) * 1000}` : ''
+  return handBack.reload.take() ? `#reload=${reloadMark}` : ''
 }

@@ -9,7 +9,8 @@ const patience = 10000
 /** Empty in a plain browser, and when the shell's log-in fails or does not answer. */
 export async function getLoginCode() {
   const { velmoraShell } = globalThis as { velmoraShell?: Shell }
-  if (!velmoraShell?.getLoginCode) return ''
+  // The practice backend takes any code, so that binding can be tried without a shell.
+  if (!velmoraShell?.getLoginCode) return import.meta.env.MODE === 'development' ? 'practice' : ''
   const late = new Promise<string>(resolve => setTimeout(resolve, patience, ''))
   try {
     return (await Promise.race([velmoraShell.getLoginCode(), late])) || ''

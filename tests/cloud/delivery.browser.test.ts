@@ -111,7 +111,7 @@ test('a provider takes a new job from the landing to its end', async () => {
   const track = practice.sent(service + 'saveDistributeOrderTrackPositioning')
   expect(track.map(point => point.tpType)).toEqual([2, 3, 4])
   expect(track[0]).toMatchObject({ orderId: '1700101', tpProvince: '湖北省', userId: '600101', tpUserId: '100101' })
-}, 60000)
+})
 
 test('the answer to the finish is lost: it goes on as if it had come', async () => {
   const practice = await openApp(installing, 'provider')

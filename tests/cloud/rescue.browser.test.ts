@@ -16,7 +16,7 @@ const infoOf = ({ world }: Practice, dId: string) => world.jobs.get(dId)!.detail
 const trail = () => localStorage.getItem('user600101')
 afterEach(() => void vi.restoreAllMocks())
 
-test('a rescue from new to finished', { timeout: 40000 }, async () => {
+test('a rescue from new to finished', async () => {
   const practice = await openApp(list, 'provider')
 
   await tapOn('800101', '自己配送')

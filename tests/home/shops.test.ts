@@ -6,7 +6,7 @@ import { detuserId } from '@/common/masterRecord'
 import { listoutId, startPurchase, zdsuserRecordId } from '@/common/purchase'
 import { recentDays, shopChips, useShopFilters } from '@/home/shops/filters'
 import { openCampaignOrder, openCouponOrder, openOrder } from '@/home/shops/orderFor'
-import { purchaseState } from '@/home/shopProfile/purchases'
+import { stateLabel } from '@/sfa/orders/texts'
 
 beforeEach(() => vi.useFakeTimers({ now: new Date(2025, 2, 3, 0, 30) }))
 afterEach(() => {
@@ -84,11 +84,12 @@ test.each([
   ],
 ])('on behalf of a shop: %s', (_kind, order, path, query) => {
   restartAt(list)
-  startPurchase({ listoutId: '81' })
+  startPurchase({ zdsuserRecordId: '99', listoutId: '81' })
   order()
   expect(topPage()).toMatchObject({ path, query })
   if (path.match(/placeOrder$|code$/))
     expect([zdsuserRecordId.get(), detuserId.get(), listoutId.get()]).toEqual(['37', '7', ''])
+  else expect([zdsuserRecordId.get(), listoutId.get()]).toEqual(['', ''])
 })
 
 test('a shop that can not buy never turns into an own purchase', () => {
@@ -107,5 +108,5 @@ test.each([
   ['ZD_DELI', -10, '已作废'],
   ['ZD_DELI', '99', ''],
 ])('a purchase %s in state %s: %s', (orderType, orderStatus, text) => {
-  expect(purchaseState({ orderId: '1', orderNo: '1', orderType, orderStatus })).toBe(text)
+  expect(stateLabel({ orderType, orderStatus }, 'profile')).toBe(text)
 })

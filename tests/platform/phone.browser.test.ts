@@ -7,7 +7,7 @@ import { dial } from '@/platform/dial'
 import { point } from '@/platform/location'
 import { choosePhotos, compressPhoto } from '@/platform/photos'
 import { choosePlace, reverseGeocode, searchPlaces } from '@/platform/places'
-import { scanCode } from '@/platform/scanner'
+import { scanCode, scanCodes } from '@/platform/scanner'
 import { linkTo } from '@/platform/share'
 import { storage } from '@/platform/storage'
 import { chooseFiles, expectError, openApp, photo } from '../app'
@@ -36,6 +36,26 @@ test('the scanner reads what is in the middle, once its reader has come, and let
   lost.mockRestore()
   expect(await scanned).toBe('https://example.cn/?s=A1B2&p=M')
   clearInterval(drawing)
+  await expect.poll(() => stream.getTracks()[0].readyState).toBe('ended')
+})
+
+test('a scanner that goes on takes a label once while it stays in view, and keeps its camera', async () => {
+  await openApp()
+  const labels = [await drawCode('first'), await drawCode('second')]
+  const view = Object.assign(document.createElement('canvas'), { width: labels[0].width, height: labels[0].height })
+  const stream = view.captureStream(10)
+  const camera = vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValue(stream)
+  const taken: string[] = []
+  // The hand moves on some frames after the first label was taken.
+  let framesSince = 0
+  const drawing = setInterval(() => {
+    if (taken.length) framesSince++
+    view.getContext('2d')!.drawImage(labels[framesSince > 15 ? 1 : 0], 0, 0)
+  }, 50)
+  await scanCodes(text => taken.push(text) < 2)
+  clearInterval(drawing)
+  expect(taken).toEqual(['first', 'second'])
+  expect(camera).toHaveBeenCalledOnce()
   await expect.poll(() => stream.getTracks()[0].readyState).toBe('ended')
 })
 

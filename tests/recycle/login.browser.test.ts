@@ -1,9 +1,10 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
-import { openPage, replacePage, restartAt, stack, topPage } from '@/app/stack'
+import { goBack, openPage, stack, topPage } from '@/app/stack'
 import { digestOf } from '@/recycle/login/accountForm'
-import { dropAccount, keptForm, logOut, longinUserList } from '@/recycle/login/session'
+import { dropAccount, keptForm, longinUserList } from '@/recycle/login/session'
+import { keptGathering } from '@/recycle/stock/selection'
 import { startPractice } from '../../practice'
 import { recyclingAccountOf, sampleLogins, sharedMobile } from '../../practice/recyclers/logins'
 import { practiceCode, practicePassword, recyclingUserByAccount, userByAccount } from '../../practice/users'
@@ -218,7 +219,10 @@ describe('several identities', () => {
 })
 
 describe('one person at a time', () => {
-  const leave = () => logOut({ openPage, replacePage, restartAt, leave() {} })
+  async function leave() {
+    await tap('我的')
+    await tap('退出登录')
+  }
 
   test.each([
     ['one account', mobileOf('outlet'), intake],
@@ -236,9 +240,11 @@ describe('one person at a time', () => {
   test('a log-out leaves the main session, which takes its account again on the way back', async () => {
     await openApp(intake, 'provider')
     keptForm.set({ username: '1', landingType: '3', checkCode: '1' })
-    leave()
+    keptGathering.set([{ typeName: '汽车电池', info: [], count: 1 }])
+    await leave()
     await says('切换密码登录')
     expect([globalData.userList, globalData.limit, await keptForm.get()]).toEqual([undefined, 10, undefined])
+    expect(keptGathering.get()).toBeUndefined()
     await tap('返回')
     await isOn('/cloud/pages/deliver/deliveryItem')
     expect([globalData.userList?.userId, globalData.userCompanyId]).toEqual(['100101', '200101'])
@@ -246,14 +252,23 @@ describe('one person at a time', () => {
 
   test('a log-out of the recycling account alone leaves nothing but the stored main token', async () => {
     await openApp(login, 'provider')
-    await logInByCode(mobileOf('outlet'))
+    await logInByCode(mobileOf('centre'))
     await isOn(intake)
-    leave()
+    await leave()
     await says('切换密码登录')
     await reloadApp()
     expect([globalData.userList, globalData.userToken, await keptForm.get()]).toEqual([undefined, undefined, undefined])
     await tap('返回')
     await expect.poll(() => globalData.loginUserSysPlatform?.user.userId).toBe('100101')
+  })
+
+  test('the next user does not find a password on the log-in beneath', async () => {
+    await openApp(login)
+    await logInByPassword(mobileOf('waitingParty'))
+    await says('您的注册资料已成功提交！')
+    goBack()
+    await expect.element(page.getByPlaceholder('请输入账号')).toHaveValue(mobileOf('waitingParty'))
+    expect(page.getByPlaceholder('请输入登录密码').element()).toHaveValue('')
   })
 
   test('a page without its account gives way to the recycling log-in', async () => {
@@ -302,6 +317,12 @@ describe('a forgotten password', () => {
     await fill('请输入登录密码', 'fresh1')
     await tap('登录')
     await isOn(intake)
+
+    // The reset page lies beneath for as long as the session lasts.
+    goBack()
+    await says('密码重置成功, 请登录')
+    for (const placeholder of ['请输入验证码', '请设置密码(6-20位数字或字母)'])
+      expect(page.getByPlaceholder(placeholder).element()).toHaveValue('')
   })
 
   test('is not called reset when it was refused or its answer lost', async () => {

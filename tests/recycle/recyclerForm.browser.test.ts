@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { leaving, pressBack, stack } from '@/app/stack'
+import { pressBack, stack } from '@/app/stack'
 import { batteryList, payInfo } from '@/recycle/recyclerForm/handOvers'
 import { startPractice } from '../../practice'
 import { draftLine } from '../../practice/areas/recyclers/draft'
@@ -8,7 +8,8 @@ import { types } from '../../practice/oldBatteries/catalogue'
 import { ok, type Practice } from '../../practice/practice'
 import { payingFactories, recyclerIds } from '../../practice/recyclers/parties'
 import { sampleTerminals, terminalRow } from '../../practice/recyclers/terminals'
-import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+import { button, openApp, reloadApp, says, tap } from '../app'
+import { afterPause, arrives, field, fillTerminal, pick, row } from './recyclerSteps'
 
 const pages = '/recycle/pages/tabBar/recycleOrder'
 const [home, choice, editor, search, form, lineEditor, payWay, success] = [
@@ -33,36 +34,10 @@ const authorisation = ({ world }: Practice) => world.authorisations.get(recycler
 const savedTerminals = (practice: Practice) =>
   practice.sent(saveTerminal).map(sent => JSON.parse(sent.saleDealerBatterySupplier))
 
-const field = (placeholder: string) => page.getByPlaceholder(placeholder, { exact: true })
-const row = (name: string) => page.getByRole('button', { name }).last()
 const reads = (name: string, text: string | RegExp) => expect.element(row(name)).toHaveTextContent(text)
 const factoryPart = page.getByLabelText('代付金额')
-const sheet = page.getByRole('dialog')
 /** As on a phone whose browser leaves the focus in the field. */
 const touch = (name: string) => (button(name).element() as HTMLElement).click()
-
-/** Waits until a page stands alone on the screen. */
-async function arrives(path: string) {
-  await isOn(path)
-  const isAlone = () => stack.at(-1)?.ready && !leaving.length && stack.every(({ state }) => state !== 'under')
-  await expect.poll(isAlone, { timeout: 9000 }).toBe(true)
-}
-
-async function afterPause(time: number, path: string) {
-  vi.advanceTimersByTime(time)
-  await arrives(path)
-}
-
-async function pick(label: string, ...options: string[]) {
-  await row(label).click()
-  for (const option of options) {
-    const entry = sheet.getByText(option, { exact: true }).last()
-    await expect.element(entry).toBeInTheDocument()
-    ;(entry.element() as HTMLElement).click()
-  }
-  await sheet.getByRole('button', { name: '确定' }).click()
-  await expect.element(sheet).not.toBeInTheDocument()
-}
 
 const lines = [draftLine(types.above80, '8000', '0.05', '400'), draftLine(types.eBike, '5000', '0.02', '100')]
 const split = {
@@ -81,23 +56,6 @@ async function openDraft(address: string, more = {}, practice = startPractice())
   await openApp(address, 'recycler', practice, { endUserInfo, batteryList: lines, ...more })
   await arrives(address.split('?')[0])
   return practice
-}
-
-async function fillTerminal() {
-  await field('请填写单位名称').fill('汉阳区小李电瓶行')
-  await field('请填写联系人').fill('李小满')
-  await field('请填写联系电话').fill('13900000001')
-  await row('所在支行').click()
-  await says('请先选择所在区域')
-  await pick('所在地区', '湖北省', '汉阳区')
-  await field('请输入详细地址').fill('鹦鹉大道 8 号')
-  await field('请填写银行号的开户人').fill('李小满')
-  await field('请填写银行账户的账号').fill('6200000000000001')
-  await row('所在支行').click()
-  await says('请先选择开户银行')
-  await pick('开户银行', '江城银行')
-  await row('所在支行').click()
-  await arrives(search)
 }
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true }))
@@ -202,7 +160,7 @@ test('the recycler adds a terminal, enters two lines, splits the payment and fin
   await tap('返回首页')
   await expect.element(page.getByRole('article').first()).toHaveTextContent(/汉阳区小李电瓶行/)
   await expect.element(page.getByRole('article').first()).toHaveTextContent('待审核')
-}, 90_000)
+})
 
 describe('the submission', () => {
   test.each([
@@ -361,7 +319,7 @@ describe('terminals', () => {
     }
     await arrives(home)
     expect(practice.world.recycleTerminals.slice(before)).toMatchObject([{ dgName: '汉阳区小李电瓶行' }])
-  }, 60_000)
+  })
 
   test('a system outlet without an area changes its bank data only, and keeps a branch with a "-"', async () => {
     const practice = startPractice()

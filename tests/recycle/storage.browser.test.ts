@@ -71,7 +71,7 @@ test('a load is taken in by scanning, and no scan is lost at a reload', async ()
   const goodsArray = [...onPallet, singles[0], singles[1], onNoOrder].join(',')
   expect(practice.sent(affirm)).toMatchObject([{ toId, type: '2', goodsArray }])
   expect(scannedIds(toId)).toEqual([])
-}, 60_000)
+})
 
 test('scans that are turned down leave the run as it is', async () => {
   const practice = await openApp(`${countPage}?toId=${toId}`, 'plant', undefined, palletRun)
@@ -100,7 +100,7 @@ test('scans that are turned down leave the run as it is', async () => {
   await scan(batteryCode(singles[0]))
   await says('网络异常')
   expect([scannedIds(toId), stack.length]).toEqual([onPallet, 1])
-}, 60_000)
+})
 
 test('counts that did not come are asked for again, and nothing scanned confirms nothing', async () => {
   const practice = startPractice()
@@ -132,7 +132,7 @@ test('the counts follow what was scanned on a later page, or give way', async ()
   await tap('确认入库')
   await isOn('/recycle/pages/transAcc/confirmStorage')
   expect(stack.at(-1)?.query).toMatchObject({ num: '4' })
-}, 30_000)
+})
 
 test('the battery page takes batteries only, and never shows the former one for the next', async () => {
   const practice = await openApp(details(singles[0], `toId=${toId}`), 'plant')
@@ -181,7 +181,7 @@ test('batteries are gathered for a pallet, each once, and only from a record tha
     [types.below80, '950009'],
     [types.above80, '950008'],
   ])
-}, 30_000)
+})
 
 test('a label is printed after an intake, and again from the battery page', async () => {
   const { radio, labels, gatt } = practicePrinter()

@@ -85,7 +85,7 @@ async function filledForm() {
 }
 
 describe('a load for a factory', () => {
-  test('goes from the role home to an order that waits for its driver', { timeout: 40000 }, async () => {
+  test('goes from the role home to an order that waits for its driver', async () => {
     const practice = await openApp('/home/pages/newHome', 'provider')
     await tap('我知道了')
     await page.getByRole('tab', { name: '旧电回收' }).click()

@@ -134,7 +134,7 @@ test('from the hub the factory releases tonnes, publishes prices and opens an or
   await row('一单一议').getByRole('button').click()
   await isOn(pages + 'ReportOrder')
   await says(practice.world.reports.orders.at(-1)!.head.bbNo)
-}, 90000)
+})
 
 describe('the day’s reports', () => {
   test('are listed by platform, open for looking only, and are read anew on the way back', async () => {
@@ -171,6 +171,7 @@ describe('the day’s reports', () => {
     practice.lose(readOrders)
     await tab('绿循老河口平台').click()
     await says('网络异常')
+    await expect.element(page.getByRole('definition').first()).toHaveTextContent('--')
     await expect.element(button('详情')).not.toBeInTheDocument()
     await expect.element(page.getByText('暂无数据')).not.toBeInTheDocument()
   })
@@ -234,6 +235,15 @@ describe('releasing tonnes', () => {
     await holds(car, '20')
     await choose('是否允许报备', '否')
     await typeAndSubmit(bike, '5')
+    await says('汽车电池(吨)已调整为20，电动车电池(吨)已调整为5.5，确认提交吗')
+    await tap('取消')
+    await field(car).fill('20')
+    // This tap takes the focus out of the field first.
+    await field(bike).fill('4')
+    await tap('提交')
+    await says('电动车电池(吨)已调整为5.5，确认提交吗')
+    expect(practice.sent(save)).toEqual([])
+    await tap('确定')
     await isOn(pages + 'DetailList')
     expect(practice.sent(save)).toMatchObject([
       { brwId: '830001', bbQcWeight: '20', bbFqcWeight1: '5.5', bbFqcWeight: '50', bbReportStatus: '2' },
@@ -298,6 +308,8 @@ describe('publishing prices', () => {
     await holds('UPS电池', '0')
     practice.refuse(publish, '今日价格已锁定')
     await typeAndSubmit('UPS电池', '08850.129')
+    await says('UPS电池的价格已调整为8850.12，确认提交吗')
+    await tap('确定')
     await says('今日价格已锁定')
     expect(JSON.parse(practice.sent(publish)[0].updateInfo)[3]).toEqual({ gp_id: '820004', gp_price: '8850.12' })
     for (const fail of [practice.lose, practice.loseAnswer]) {
@@ -332,6 +344,8 @@ describe('opening a "一单一议" order', () => {
     await says('价格不能小于0')
     await typeAndSubmit(carPrice, '1.239')
     await says('价格只能是2位小数')
+    await typeAndSubmit('预计到货吨位', '2.1234567')
+    await says('预计到货吨位已调整为2.12345，确认提交吗')
     expect(practice.sent(openOrder)).toEqual([])
   })
 
@@ -389,5 +403,29 @@ describe('opening a "一单一议" order', () => {
     await holds('预计到货吨位', '60.5')
     expect(practice.sent(openOrder)).toHaveLength(2)
     expect(practice.world.reports.orders.at(-1)?.prices).toHaveLength(3)
+  })
+
+  test('after a lost answer it offers the day’s list, and is sent again only after a question', async () => {
+    const practice = await open('addReportOrderYDYY')
+    await fillOrder()
+    practice.loseAnswer(openOrder)
+    await tap('提交')
+    await tap('查看报备明细')
+    await isOn(pages + 'ReportDetail')
+    await expect.element(row('一单一议')).toBeVisible()
+    await tap('返回')
+    await holds('预计到货吨位', '60.5')
+    await tap('提交')
+    await says('上一笔报备单可能已提交，确认再次提交？')
+    await tap('取消')
+
+    practice.restore()
+    await reloadApp()
+    await typeAndSubmit('预计到货吨位', '2.1234567')
+    await says('上一笔报备单可能已提交，预计到货吨位已调整为2.12345，确认提交吗')
+    expect(practice.sent(openOrder)).toHaveLength(1)
+    await tap('确定')
+    await says('提交成功')
+    expect(practice.sent(openOrder)).toHaveLength(2)
   })
 })

@@ -164,6 +164,7 @@ test('a manager reports for a supplier, through a refusal and a bad network', as
   ] as const) {
     weather(filing)
     await tap('提交')
+    if (added) await tap('确定')
     await says('网络异常，报备单可能已提交，请先查看报备单列表')
     await expect.poll(filed).toBe(before + added)
   }
@@ -176,6 +177,37 @@ test('a manager reports for a supplier, through a refusal and a bad network', as
     bbManagerName: '周文涛',
   })
   expect(lastEntry(practice)).toMatchObject({ settlementBankName: '湖北银行谷城支行', bbSupplierDriverInfoJson: [] })
+})
+
+test('an order without an answer is filed again only after a question, also after a reload', async () => {
+  const second = '绿循老河口平台'
+  const question = '上一笔报备单可能已提交，确认再次提交？'
+  const practice = await openApp(`${application}?type=YWJLFQBB`, 'manager')
+  await pick(second)
+  await says('9250元/吨')
+  await fillGoods(types.above80, '3')
+  await pickSupplier(twoAccounts)
+  await fillRest()
+  practice.lose(filing)
+  await tap('提交')
+  await tap('查看报备单列表')
+  await expect
+    .poll(() => practice.sent('battery orderAppService/queryReportOrderList'))
+    .toMatchObject([{ reportId: '810002', bbRecordPlatform: 'SCZX' }])
+  goBack()
+  await isOn(application)
+  await expect.element(goods().getByRole('textbox')).toHaveValue('3')
+
+  practice.restore()
+  await reloadApp()
+  await pick(platform)
+  await says('9250元/吨')
+  await tap('提交')
+  await says(question)
+  expect(practice.sent(filing)).toHaveLength(1)
+  await tap('确定')
+  await says('提交成功')
+  await expect.element(button('查看报备单列表')).not.toBeInTheDocument()
 })
 
 test("the payee is never a former supplier's", async () => {

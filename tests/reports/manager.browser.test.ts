@@ -140,7 +140,7 @@ test('the manager fills the factory’s order, adds a supplier, reports for it a
   await row('详情').click()
   await isOn(pages + 'ReportOrder')
   expect(topPage()!.query).toEqual({ bbId: practice.world.reports.orders.at(-1)!.head.bbId })
-}, 120_000)
+})
 
 describe('a "一单一议" order', () => {
   const bbId = orders.negotiatedFilled
@@ -187,7 +187,7 @@ describe('a "一单一议" order', () => {
     expect(Object.keys(first.bbSupplierGoodsInfoJson[0])).toEqual(['bbgIsCar', 'bbgPrice', 'bbgWeight', 'bbgType'])
     expect(added).not.toHaveProperty('id')
     expect(added.bbSupplierDriverInfoJson).toMatchObject([{ driverCarLicense: '鄂E12345' }])
-  }, 60_000)
+  })
 
   test('a lost request is sent again, and a lost answer is looked up', async () => {
     const practice = await openWithEntry()
@@ -219,6 +219,38 @@ describe('a "一单一议" order', () => {
       expect(names.slice(2)).toEqual(what === 'a reload' ? [laohu] : [laohu, yichang])
     },
   )
+
+  test('an entry that arrived unnoticed and was corrected since is neither done nor sent unseen', async () => {
+    const practice = await open()
+    await addEntry(yichang, '9')
+    practice.loseAnswer(file)
+    practice.lose(readOrder)
+    await tap('提交')
+    await says('网络异常')
+    practice.restore()
+    await card(3).getByRole('button', { name: yichang }).click()
+    await field('银行账号').fill('6222000011112222')
+    await tap('保存')
+    await isOn(pages + 'moreTransferDetail')
+    await tap('提交')
+    await says('已有供应商提交成功，请核对后再提交')
+    await says('(4)')
+    expect(practice.sent(file)).toHaveLength(1)
+  })
+
+  test('a correction finds its entry after a reload that brings another saved one', async () => {
+    const practice = await openWithEntry()
+    await addEntry(yichang, '9')
+    await card(4).getByRole('button', { name: yichang }).click()
+    await field('电池重量(吨)').fill('7.25')
+    const entries = entriesOf(practice, bbId)
+    entries.push({ ...entries[0], id: '860099' })
+    await reloadApp()
+    await tap('保存')
+    await isOn(pages + 'moreTransferDetail')
+    await expect.element(card(4)).toHaveTextContent(laohu)
+    await expect.element(card(5)).toHaveTextContent('7.25')
+  })
 
   test('an entry that was made for another order is not taken', async () => {
     await openWithEntry(orders.negotiatedEmpty)

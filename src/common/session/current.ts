@@ -5,7 +5,14 @@ import { sameCode } from '@/common/codes'
 import { clearHandOvers } from '@/common/handOver'
 import { forgetOtherUser } from '@/common/userStorage'
 import { storage, tabStorage } from '@/platform/storage'
-import type { AccountChoice, BatteryAccount, LoginReply, PlatformAccountMap, QordaAccount } from './records'
+import type {
+  AccountChoice,
+  BatteryAccount,
+  LoginReply,
+  PlatformAccountMap,
+  QordaAccount,
+  SessionUser,
+} from './records'
 
 /** The session as the tab keeps it over a reload: the reply as it was received, and the account that was chosen. */
 export interface MainSession {
@@ -45,6 +52,14 @@ export function keepSession(reply: LoginReply, choice?: AccountChoice) {
   globalData.loginUserSysPlatform = reply
   forgetOtherUser()
   tabStorage.set(keptKey, { reply, choice } satisfies KeptSession)
+}
+
+/** Changes the own user of a running session, also as a reload finds it. Not for an employee, who stands for another. */
+export function updateSessionUser(fields: Partial<SessionUser>) {
+  const changed = (reply: LoginReply) => ({ ...reply, user: { ...reply.user, ...fields } })
+  const kept = keptSession()
+  if (globalData.loginUserSysPlatform) globalData.loginUserSysPlatform = changed(globalData.loginUserSysPlatform)
+  if (kept && 'reply' in kept) tabStorage.set(keptKey, { ...kept, reply: changed(kept.reply) } satisfies KeptSession)
 }
 
 export function keepRecyclingSession(battery: BatteryAccount) {

@@ -1,21 +1,17 @@
-import { globalData } from '@/app/globalData'
-import { writeQuery, type PageAddress, type PageQuery } from '@/app/registry'
+import type { PageQuery } from '@/app/registry'
 import { settings } from '@/app/settings'
-import { restartAt, topPage, type Page, type QueryValues } from '@/app/stack'
+import { restartAt, topPage, type Page } from '@/app/stack'
 import { showToast } from '@/app/ui'
-import { addresses, callSales, requests } from '@/common/backend'
-import { isOneOf, sameCode } from '@/common/codes'
-import { detuserId, readMaster } from '@/common/masterRecord'
-import { buyerPage, sellerPage } from '@/common/outOrderPages'
+import { isOneOf } from '@/common/codes'
 import { pause } from '@/common/pause'
 import { quietly } from '@/common/quietly'
-import { codeOf, dataOf, messageOf, Refusal } from '@/common/reply'
-import { noteDetailUrl } from '@/common/webPage'
+import { messageOf, Refusal } from '@/common/reply'
 import { storage } from '@/platform/storage'
 import { takeRole } from './accounts'
 import { chooseUser, logIn } from './calls'
 import { accountsOf, emptySession, keepSession, sameSession } from './current'
 import { entryPage, landingPage } from './home'
+import { goalOf, JobRefusal, type Goal } from './linkTargets'
 import type { AccountChoice, BaseUserRecord, LoginReply } from './records'
 import { getUserStatus, readUserStatus } from './userStatus'
 
@@ -70,78 +66,20 @@ async function setUp(reply: LoginReply, link: PageQuery, choice?: AccountChoice)
   }
 
   const page = topPage()
-  const goal = await goalOf(link, record)
+  const goal = await landingOf(link, record)
   if (goal && current() && page === topPage()) restartAt(...goal)
 }
 
-/** A page with its query; some links have none. */
-type Goal = [page: PageAddress, query?: QueryValues] | undefined
-
-/** The old-battery order of a link, by the type of its reader. */
-function oldBatteryOrder(link: PageQuery): Goal {
-  if (link.userType === 'FWS') return buyerPage(link, sameCode(globalData.loginUserSysPlatform?.userIsJzzyd, 1))
-  if (link.userType === 'ZDS') return sellerPage(link)
-}
-
-/** Whether a job of the order cloud is a delivery or a rescue; the backend asks for the user's record number. */
-async function cloudJob({ dId, zdPhone }: PageQuery, record: Promise<BaseUserRecord | undefined>): Promise<Goal> {
-  const checked = await record
-  if (!checked) return
-  const { userRecordNo } = checked
-  const reply = await requests.doGiftRequest<{ urlType?: number | string }>(
-    'userIntegralService/checkOrder',
-    { userRecordNo, dId },
-    'GET',
-  )
-  if (sameCode(codeOf(reply), 500)) {
-    showToast(messageOf(reply))
+/** Where a link leads that the user has followed from outside the app. */
+async function landingOf(link: PageQuery, record: Promise<BaseUserRecord | undefined>): Promise<Goal> {
+  if (link.urlType === '13') return [landingPage]
+  try {
+    const goal = await goalOf(link, { userType: link.userType, record: () => record })
+    return goal && link.urlType === '12' ? [goal[0], { ...goal[1], home: 'no' }] : goal
+  } catch (error) {
+    if (!(error instanceof JobRefusal)) throw error
+    showToast(messageOf(error.reply))
     await pause(1000)
     return [entryPage]
-  }
-  const urlType = dataOf(reply)?.urlType
-  if (sameCode(urlType, 7)) return ['/cloud/pages/DistributionList/Distrlidet', { dId, zdPhone }]
-  if (sameCode(urlType, 8)) return ['/cloud/pages/rescueList/rescueDet', { dId }]
-}
-
-/** Where a link leads. */
-async function goalOf(link: PageQuery, record: Promise<BaseUserRecord | undefined>): Promise<Goal> {
-  const ownId = globalData.loginUserSysPlatform?.user.userId
-  switch (link.urlType) {
-    case '1':
-      return ['/sfa/pages/orderTrack/orderDetail', { orderId: link.orderId, type: 'ps' }]
-    case '2':
-      return ['/sfa/pages/afterSales/afterSalesDet', { sfaAfterSaleOrderId: link.sfaAfterSaleOrderId }]
-    case '3':
-      return oldBatteryOrder(link)
-    case '5':
-      if (link.userType !== 'FWS') return ['/pages/login/regtext', { nopass: true, baseUserInfo: ownId, zdsbj: true }]
-      detuserId.set(ownId)
-      return ['/jsIndex/pages/zdsList/zdsSH', { onlysee: true, fwsbj: true }]
-    case '6': {
-      const { userId, userAuditStatus: status } = link
-      detuserId.set(userId)
-      const passes = sameCode((await readMaster(userId))?.userAuditStatus, 1)
-      return passes ? ['/jsIndex/pages/zdsList/zdsSH', { userId }] : ['/cloud/pages/zdsList/zdsDet', { status, userId }]
-    }
-    case '7':
-      return cloudJob(link, record)
-    case '9':
-      return ['/qualityBattery/pages/orderDetail', { type: 'orderTest', orderNo: link.orderNo }]
-    case '10': {
-      const { userid, dId, dealerStatus, dealerid } = link
-      const query = writeQuery({ userid, userType: 1, dId, dealerStatus, dealerid })
-      noteDetailUrl.set(`${addresses.serverUrl}app/delivery/delivery.c.sh.jxs.detail.jsp?${query}`)
-      return ['/sfa/pages/note/noteH5']
-    }
-    case '12': {
-      const { jointNo } = link
-      const reply = await callSales<{ jointStatus?: number | string }>('jointPolicy/getJointPolicyOrderInfo', {
-        jointNo,
-      })
-      const detects = sameCode(dataOf(reply)?.jointStatus, 1)
-      return [`/cloud/pages/joint-guarantee/${detects ? 'detection' : 'orderDetail'}`, { jointNo, home: 'no' }]
-    }
-    case '13':
-      return [landingPage]
   }
 }

@@ -31,7 +31,7 @@ export interface SessionUser {
   /** For a factory employee: the factory's id. */
   wxOpenId?: string
   wxPhone?: string
-  /** Picture ids joined by ",". */
+  /** Picture addresses joined by ",". */
   userIcon?: string
   isJh?: number | string
   kqdk?: unknown
@@ -161,6 +161,7 @@ export interface AccountChoice {
 /** The sales backend's own record of the user. */
 export interface SalesUserDetail {
   dealer_id?: string
+  dealer_name?: string
   dealer_type?: string
   user_type?: string
   manager_mobile?: string

@@ -15,6 +15,8 @@ const openPages = [
   'pages/login/pickUser',
   'pages/login/subvue',
   'sfa/pages/login/kong',
+  'sfa/pages/login/register',
+  'sfa/pages/login/pickCompany',
   'recycle/pages/batchDeliveryFWS/index',
   'recycle/pages/index/index',
   'recycle/pages/register/regUser',

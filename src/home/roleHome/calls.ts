@@ -6,34 +6,21 @@ import { isOneOf, sameCode } from '@/common/codes'
 import { codeOf, dataOf, listIn, payloadOf, Refusal, rowsOf, type Maybe, type Reply } from '@/common/reply'
 import { accountsOf, sessionUser } from '@/common/session/current'
 import { actingUserId, isEmployee } from '@/common/session/roles'
+import { ownUserId } from '@/sfa/cart/buyer'
+import { checkSupplier } from '@/sfa/cart/calls'
 import type { BannerAndPopupInfo } from './popups'
-import type { CreditLineChoice, Meeting, Notice, PointsGood, SalesOrder } from './records'
+import type { CreditLineChoice, Meeting, PointsGood } from './records'
 
 const userId = () => sessionUser()?.userId
 const accounts = () => accountsOf(globalData.loginUserSysPlatform)
 
-// Banners, notices and the log of taps
+// Banners and the log of taps
 
 export async function readBannersAndPopUps(): Promise<BannerAndPopupInfo> {
   const path = 'appUserService/queryUserBannerAndPopUp'
   const info = dataOf(await requests.doPost3<BannerAndPopupInfo>(path, { userId: userId() }))
   return { ...info, bannerList: listIn(info?.bannerList), bannerList2: listIn(info?.bannerList2) }
 }
-
-function noticeReader() {
-  const userType = sessionUser()?.userType
-  return { userType, userRecordNo: userType === 'YWJL' ? userId() : globalData.baseUserInfo?.userRecordNo }
-}
-
-export async function readNotices(period: { startTime: string; endTime: string }) {
-  const fields = { infoType: 2, ...noticeReader(), page: 1, limit: 5, ...period }
-  const reply = await callSales<{ list?: Maybe<Notice[]> }>('/vlmMessage/getVlmCustomizeInfoList', fields, 'GET')
-  return listIn(dataOf(reply)?.list)
-}
-
-/** Marks a notice as read. */
-export const readClass = (infoId: string) =>
-  requests.doRequest('/vlmCustomizeInfoClassApp/readClass', { infoId, ...noticeReader() }, 'GET')
 
 export const logPictureTap = (type: string) =>
   requests.doPost3('/userService/saveCheckLbtk', { user_id: userId(), type })
@@ -110,8 +97,7 @@ export const readSupplyOrders = (dealerId: string) => readCount('myCompanyConnec
 // What comes before a box opens
 
 /** Refused where nobody delivers to the user. */
-export const readSupplier = async () =>
-  dataOf(await requests.doPostSfa('actOrder/getDistName', { userId: globalData.userListSFA?.userId }))
+export const readSupplier = () => checkSupplier(ownUserId())
 
 /** Refused with the code -1 where nobody repairs for the shop. */
 export const readRepairers = async () =>
@@ -131,29 +117,6 @@ export const answerTraining = (id: string, agreed: boolean): Change => ({
 
 export const readOutOrder = async (outId: string) =>
   dataOf(await requests.doPostRecycle('outOrderAppController/queryOutOrderInfo', { outId, scan: 1 }))
-
-export const readSalesOrder = async (orderId: string) =>
-  dataOf(await requests.doPostSfa<{ order?: Maybe<SalesOrder> }>('/order/orderInfo', { orderId }))?.order || undefined
-
-const supplierId = () => globalData.userListSFA?.userRecordId
-export const isOwnDelivery = (order: SalesOrder) => sameCode(order.supperId, supplierId())
-
-/** Accepts a battery order for delivery. */
-export const robOrder = (orderId: string): Change => ({
-  key: ['robOrder', orderId],
-  send: () =>
-    requests.doPostSfa('/order/robOrder', {
-      userId: globalData.userListSFA?.userId,
-      orderId,
-      supperId: supplierId(),
-      operationId: actingUserId(),
-    }),
-  async isDone() {
-    const order = await readSalesOrder(orderId)
-    // To be shipped, shipped or completed: a cancelled order has stopped waiting too.
-    return order !== undefined && isOwnDelivery(order) && isOneOf(order.orderStatus, 20, 30, 40)
-  },
-})
 
 /** The meetings' service says yes with the status 1. */
 function meetingData<Data>(reply: Reply<Data>) {

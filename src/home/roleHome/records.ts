@@ -2,23 +2,11 @@ import { defineHandOver } from '@/common/handOver'
 import type { CreditLineSummary } from '@/common/session/records'
 import type { TradeInStyle } from '@/common/tradeIn'
 
-export interface Notice {
-  infoId: string
-  infoTitle: string
-}
-
 /** One of the points mall's goods. */
 export interface PointsGood {
   goodsMainPhotoId?: string | number
   goodsName?: string
   goodsDiscountPrice?: number | string
-}
-
-/** A battery order, as far as its scanned code needs it. */
-export interface SalesOrder {
-  orderId?: string
-  supperId?: string
-  orderStatus?: number | string
 }
 
 export interface Meeting {
@@ -46,11 +34,6 @@ export interface CreditLineChoice {
   dbxe?: number | string
 }
 
-/** A battery that was scanned into the stock and is not saved yet. */
-export interface StockInRow {
-  barCode: string
-}
-
 // What the role home shares with the pages of other areas. All are kept: after a reload those pages stand without it.
 
 /** The manager heads a province. */
@@ -67,9 +50,6 @@ export const recycleCZInfo = defineHandOver<CreditLineChoice>('recycleCZInfo', {
 /** The look of the trade-in campaign that was opened last, and the name of its coupon reward. */
 export const activityInfo = defineHandOver<TradeInStyle>('activityInfo', { kept: true })
 export const activityName = defineHandOver<string>('activityName', { kept: true })
-
-/** The stock-in list fills it; the home asks before it is given up. */
-export const batteryCodeList = defineHandOver<StockInRow[]>('batteryCodeList', { kept: true })
 
 declare module '@/app/globalData' {
   interface GlobalData {

@@ -4,6 +4,7 @@ import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
 import { sameCode } from '@/common/codes'
 import { detuserId } from '@/common/masterRecord'
+import { noHy } from '@/common/membership'
 import { startPurchase } from '@/common/purchase'
 import { codeOf, type Refusal } from '@/common/reply'
 import { sessionUser } from '@/common/session/current'
@@ -12,20 +13,17 @@ import { saveCheckLbtk, saveUserClickMenu } from './clicks'
 import type { CreditLineChoice } from './records'
 import { activityStep, ownProfile, repStep, stepOf, urlStep, type OpenStep, type Step, type TargetEntry } from './steps'
 
+/** The pages that fill a cart: the catalogue and its siblings, the coupon purchase, and the campaigns. */
+const orderingPages = /^\/(sfa\/pages\/(placeOrder\/|orderTrack\/cgxd)|activity\/)/
+
 /** Hands over what a page needs and opens it. */
 export function openStep({ openPage }: Navigation, { open, hand }: OpenStep) {
   if (!open) return
   hand?.()
   // An order from the home is the user's own, and so is a profile, whatever shop the last one was of.
-  if (open.startsWith('/sfa/pages/placeOrder/')) startPurchase()
+  if (orderingPages.test(open)) startPurchase()
   if (open.startsWith(ownProfile)) detuserId.set(sessionUser()?.userId)
   openPage(open)
-}
-
-/** Offers the membership that a target needs. */
-async function noHy({ openPage }: Navigation) {
-  const text = '您还未注册Velmora会员，注册成功即可获得大额积分~'
-  if (await showDialog({ title: '提示', text, confirmText: '去注册' })) openPage('/partner/pages/index/index')
 }
 
 /** With the code -1 the backend tells a shop what it must see to first: that stays until it is read. */

@@ -22,14 +22,17 @@ export const inCampaign = ({ dkxd, id }: ListJob) => dkxd === '1' && Boolean(id)
 
 export function openCampaignOrder({ openPage }: Navigation, { id, act }: ListJob, userId: string, dealerId?: string) {
   if (!canBuyFor(dealerId)) return
+  // The address names this shop: no earlier one may stay in the keys.
+  startPurchase()
   if (act === '5') openPage('/activity/oldForNew/zds', { id, userId, dealerId, act, dkxd: 1 })
   else openPage('/sfa/pages/placeOrder/placeOrderHd', { id, userId, dealerId })
 }
 
 /** The purchase with shop coupons, for a shop of the second generation. */
 export function openCouponOrder({ openPage }: Navigation, { user_id, sfa_user_id }: ShopRow) {
-  if (canBuyFor(sfa_user_id))
-    openPage('/sfa/pages/orderTrack/cgxd', { userId: user_id, sfaUserId: sfa_user_id, dkxd: 1 })
+  if (!canBuyFor(sfa_user_id)) return
+  startPurchase()
+  openPage('/sfa/pages/orderTrack/cgxd', { userId: user_id, sfaUserId: sfa_user_id, dkxd: 1 })
 }
 
 export type OrderMode = 'goods' | 'scan'

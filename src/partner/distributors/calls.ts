@@ -12,12 +12,6 @@ export interface PointsEntry {
   d_operate_value?: number | string
 }
 
-export interface DeliveryAddress {
-  dealerContactName?: string
-  dealerContactMobile?: string
-  dealerAddress?: string
-}
-
 export const readDistributors = async (filters: Fields) =>
   rowsOf(
     await requests.doPostRecycle<ShopRow[]>('appUserService/queryFxsListByApp', {
@@ -46,6 +40,3 @@ export async function readPointsLog(workerId: string) {
   const wallet = dataOf(await callOrderServer<Wallet>('dealer.frame.dealer', 'queryDealerWalletData', { workerId }))
   return listIn(wallet?.dealerWalletList)
 }
-
-export const readAddresses = async (dealerId: string) =>
-  rowsOf(await requests.doPostSfa<DeliveryAddress[]>('sfaDealer/queryAddressList', { dealerId }))

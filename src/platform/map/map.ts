@@ -10,6 +10,8 @@ export interface MapMarker extends Spot {
   /** Pixels; 40 when left out. */
   width?: number
   height?: number
+  /** What a screen reader calls a marker without a label. */
+  name?: string
   /** A short text above the icon. */
   label?: string
   labelColor?: string

@@ -11,7 +11,7 @@ import type { BatteryAccount } from '@/common/session/records'
 import { forgetUserStorage } from '@/common/userStorage'
 import { protectedStore } from '@/platform/protectedStore'
 import { storage } from '@/platform/storage'
-import { addBatteryArr } from '../stock/selection'
+import { addBatteryArr, keptGathering } from '../stock/selection'
 import type { RecycleIdentity, RecycleLoginForm } from './records'
 
 export { recyclingLogin }
@@ -67,6 +67,7 @@ export function dropAccount() {
     delete globalData.userList
     delete globalData.userCompanyId
     addBatteryArr.clear()
+    keptGathering.clear()
     longinUserList.clear()
   } else {
     forgetUserStorage()

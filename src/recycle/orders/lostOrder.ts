@@ -13,6 +13,8 @@ const lists = {
   transfers: ['转运单', '/recycle/pages/transAcc/transAcc'],
   stock: ['出入库明细', '/recycle/pages/oldBatLibraryNew/warehousingRecord'],
   recycler: ['回收订单', '/recycle/pages/tabBar/recycleOrder/recycleOrder'],
+  reports: ['报备单列表', '/recycle/pages/ReportOrder/ReportOrderList'],
+  factoryReports: ['报备明细', '/recycle/pages/ReportOrder/ReportDetail'],
 } as const
 
 /**
@@ -23,8 +25,13 @@ const lists = {
  *   action.run({ ...lost.watching(addCollectionOrder(order)), … })
  *
  * @param form for a page that sends the order of a form beneath it: that form warns too, for as long as it is open
+ * @param listQuery for a list that shows the order only when it is told where to look
  */
-export function useLostOrder(list: keyof typeof lists, form?: PagePath) {
+export function useLostOrder(
+  list: keyof typeof lists,
+  form?: PagePath,
+  listQuery?: () => Record<string, string | number>,
+) {
   const { page, openPage, onShow, onClose } = usePage()
   const [listName, listPage] = lists[list]
   // One page can write orders of two kinds.
@@ -53,7 +60,7 @@ export function useLostOrder(list: keyof typeof lists, form?: PagePath) {
   return {
     isLost: computed(() => unanswered.value && !sending.value),
     listName,
-    openList: () => openPage(listPage),
+    openList: () => openPage(listPage, listQuery?.()),
     watching,
     /** For a page that goes on to another order. */
     forget: () => mark(false),

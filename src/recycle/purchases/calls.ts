@@ -1,33 +1,18 @@
-import { requests } from '@/common/backend'
 import { isSet, splitCodes } from '@/common/codes'
-import { sum } from '@/common/numbers'
 import { unlessRefused } from '@/common/quietly'
-import { dataOf, listIn, type Maybe } from '@/common/reply'
+import { readOrder } from '@/sfa/orders/calls'
+import { deliveredCount, orderedCount, type SfaOrderLine } from '@/sfa/orders/records'
 import type { Figure } from '../orders/records'
-
-export interface PurchaseLine {
-  goodsName?: string
-  goodsSku?: string
-  goodsBrand?: string
-  goodsModel?: string
-  goodsCount?: Figure
-  sendCount?: Figure
-}
 
 /** An order of new batteries, against which old ones are handed in. */
 export interface Purchase {
   orderNo?: string
-  orderGoods: PurchaseLine[]
-}
-
-interface PurchaseReply {
-  order?: Maybe<{ orderNo?: string }>
-  orderGoods?: Maybe<PurchaseLine[]>
+  orderGoods: SfaOrderLine[]
 }
 
 async function readPurchase(orderId: string): Promise<Purchase | undefined> {
-  const data = dataOf(await requests.doPostSfa<PurchaseReply>('/order/orderInfo', { orderId }))
-  return data && { orderNo: (data.order || undefined)?.orderNo, orderGoods: listIn(data.orderGoods) }
+  const info = await readOrder(orderId)
+  return info && { orderNo: info.order.orderNo, orderGoods: info.orderGoods }
 }
 
 /** The purchases of these ids, joined by ",", with their sums. One that the backend won't give is left out. */
@@ -37,7 +22,7 @@ export async function getPurchOrder(ids: Figure | undefined) {
   const goods = purchOrderGoods.flatMap(purchase => purchase.orderGoods)
   return {
     purchOrderGoods,
-    purchTotalCount: sum(...goods.map(line => line.goodsCount)).toNumber(),
-    purchSendCount: sum(...goods.map(line => line.sendCount)).toNumber(),
+    purchTotalCount: orderedCount(goods),
+    purchSendCount: deliveredCount(goods),
   }
 }

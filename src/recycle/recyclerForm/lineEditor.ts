@@ -3,9 +3,10 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { passes } from '@/common/checks'
 import { useDraft } from '@/common/draft'
+import { useWayBack } from '@/common/wayBack'
 import { orderLines, payInfo, setLines } from './handOvers'
 import { checkFigure, lineChecks, newLine, tidyLine, type Figure } from './lines'
-import { orderForm, useWayBack } from './routes'
+import { orderForm } from './routes'
 
 export function useLineEditor() {
   const { page, query, later, onClose } = usePage<{ index: string }>()

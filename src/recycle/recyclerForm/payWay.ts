@@ -3,12 +3,13 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useDraft } from '@/common/draft'
 import { useRecord } from '@/common/record'
+import { useWayBack } from '@/common/wayBack'
 import { isEmpty } from '../amounts'
 import { readCredit } from './calls'
 import { orderLines, payInfo } from './handOvers'
 import { totalOf } from './lines'
 import { factoryPart, ownPart, type RecyclerPayWay } from './paySplit'
-import { orderForm, useWayBack } from './routes'
+import { orderForm } from './routes'
 
 export function usePayWay() {
   const { later } = usePage()

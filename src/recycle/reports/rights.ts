@@ -1,6 +1,6 @@
 import { isOneOf } from '@/common/codes'
 import { actsForFactory } from './actor'
-import type { ReportOrderHead, ReportSupplierEntry } from './records'
+import type { ReportOrderHead } from './records'
 
 // What may be changed in an order. `type` is the page's query parameter.
 
@@ -12,9 +12,3 @@ export const mayChange = (order: ReportOrderHead, type?: string) => isOpen(order
 
 export const mayDeleteVehicle = (order: ReportOrderHead, type?: string) =>
   mayChange(order, type) && Number(order.bbStatus) <= 3
-
-export const isSaved = (entry: ReportSupplierEntry) => entry.id != null && entry.id !== ''
-
-/** Changing or deleting an entry of a "一单一议" order: saved ones are only looked at. */
-export const mayChangeEntry = (order: ReportOrderHead, entry: ReportSupplierEntry) =>
-  mayChange(order) && !isSaved(entry)

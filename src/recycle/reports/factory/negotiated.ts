@@ -9,12 +9,13 @@ import { useDraft } from '@/common/draft'
 import { exact } from '@/common/numbers'
 import { unlessRefused } from '@/common/quietly'
 import { useRecord } from '@/common/record'
-import { factoryActor } from '../actor'
+import { useLostOrder } from '../../orders/lostOrder'
+import { factoryActor, factoryType } from '../actor'
 import { useFactoryPlatforms } from '../platforms'
 import type { Figure, Id } from '../records'
 import { openNegotiatedOrder, readBasePrices, type NegotiatedOrder, type Person } from './calls'
 import { usePriceFields, type PriceField } from './priceFields'
-import { plainTonnes, useAfterTyping } from './typedNumbers'
+import { askAboutCorrected, isAltered, plainTonnes, useAfterTyping } from './typedNumbers'
 
 const hasTwoDecimals = (price?: Figure) => Number.isFinite(Number(price ?? 0)) && exact(price).round(2).eq(exact(price))
 
@@ -67,9 +68,21 @@ export function useNegotiatedOrder() {
   }
 
   const action = useAction()
+  const lost = useLostOrder('factoryReports', undefined, () => ({
+    userType: factoryType,
+    factoryId,
+    current: platform.value ? platforms.platforms.value.indexOf(platform.value) : 0,
+  }))
+
+  /** One dialog for both doubts. */
+  function question(corrected?: string) {
+    if (!lost.isLost.value) return corrected
+    return { title: '提示', text: `上一笔报备单可能已提交，${corrected ?? '确认再次提交？'}` }
+  }
 
   function submit() {
-    if (entered.expectBbWeight) tidyTonnes()
+    const asTyped = entered.expectBbWeight
+    if (asTyped) tidyTonnes()
     const { expectBbWeight, bbExpectDate, manager, purchaser, imgs } = entered
     const bbReportId = platform.value?.reportPlatformId ?? ''
     const isSound = passes([
@@ -95,8 +108,11 @@ export function useNegotiatedOrder() {
       remark: '',
       userId,
     }
+    const opening = openNegotiatedOrder(order, () => prices.fields.value)
     return action.run({
-      ...openNegotiatedOrder(order, () => prices.fields.value),
+      ...lost.watching(opening),
+      maybeDone: opening.maybeDone,
+      ask: question(askAboutCorrected(isAltered(asTyped, expectBbWeight) ? [['预计到货吨位', expectBbWeight]] : [])),
       before: checkPrices,
       overlay: '提交中',
       leaves: true,
@@ -108,5 +124,5 @@ export function useNegotiatedOrder() {
   }
 
   const { running } = action
-  return { factoryName, entered, platforms, platform, typeTonnes, priceList, prices, submit, running }
+  return { factoryName, entered, platforms, platform, typeTonnes, priceList, prices, lost, submit, running }
 }

@@ -12,6 +12,7 @@ import { factoryActor } from '../actor'
 import type { FactoryPriceRow } from '../records'
 import { publishPrices, readPricesToPublish } from './calls'
 import { usePriceFields, type PriceField } from './priceFields'
+import { askAboutCorrected, isAltered } from './typedNumbers'
 
 /** A price that is no longer in force must not go out again unnoticed. */
 const withoutLapsedPrice = (row: FactoryPriceRow) =>
@@ -32,7 +33,9 @@ export function usePublishing() {
   const action = useAction()
 
   function submit() {
+    const asTyped = prices.fields.value
     prices.tidy()
+    const corrected = prices.fields.value.filter((field, at) => isAltered(asTyped[at].bbgPrice, field.bbgPrice))
     const priced = prices.fields.value.filter(hasPrice)
     const lacking = prices.fields.value.find(field => sameCode(field.row.gpEffectiveStatus, 1) && !hasPrice(field))
     const isSound = passes([
@@ -45,6 +48,7 @@ export function usePublishing() {
         userId,
         priced.map(({ row, bbgPrice }) => ({ gp_id: row.gpId, gp_price: String(bbgPrice) })),
       ),
+      ask: askAboutCorrected(corrected.map(({ bbgType, bbgPrice }) => [`${bbgType ?? ''}的价格`, bbgPrice])),
       overlay: '提交中',
       leaves: true,
       then() {

@@ -9,7 +9,7 @@ import { factoryActor } from '../actor'
 import type { ReportPlatform, ReportWeight } from '../records'
 import { tonneField, tonneKinds, type TonneKind } from '../tonnes'
 import { allowedFlag, releaseTonnes } from './calls'
-import { withLeadingZero } from './typedNumbers'
+import { askAboutCorrected, filterTonnes, withLeadingZero } from './typedNumbers'
 
 export interface ReleaseQuery {
   userId: string
@@ -50,6 +50,14 @@ export function useRelease(platforms: () => ReportPlatform[], first?: ReportPlat
   moveOn()
   onShow(moveOn)
 
+  /** Until they are typed anew. The tap on the button may itself be what takes the focus out of a field. */
+  const raised = new Set<TonneKind>()
+
+  function type(kind: TonneKind, text: string) {
+    entered[kind.stem] = filterTonnes(text)
+    raised.delete(kind)
+  }
+
   /** What suppliers have reported can't be taken back. */
   function checkFigure(kind: TonneKind) {
     const figure = Number(entered[kind.stem])
@@ -59,6 +67,7 @@ export function useRelease(platforms: () => ReportPlatform[], first?: ReportPlat
       showToast('数量不能小于零')
     } else if (figure < Number(reported)) {
       entered[kind.stem] = String(reported)
+      raised.add(kind)
       showToast('吨位要大于已报吨位')
     }
   }
@@ -90,6 +99,7 @@ export function useRelease(platforms: () => ReportPlatform[], first?: ReportPlat
     }
     return action.run({
       ...releaseTonnes(release, former),
+      ask: askAboutCorrected([...raised].map(kind => [figureLabel(kind), entered[kind.stem]])),
       overlay: '提交中',
       leaves: true,
       then() {
@@ -99,5 +109,5 @@ export function useRelease(platforms: () => ReportPlatform[], first?: ReportPlat
     })
   }
 
-  return { entered, today, platform, checkFigure, isOutlined, submit, running: action.running }
+  return { entered, today, platform, type, checkFigure, isOutlined, submit, running: action.running }
 }

@@ -25,6 +25,13 @@ export function plainTonnes(text: string) {
   return plainForm(text, 5)
 }
 
+/** Whether tidying has changed more than the spelling. */
+export const isAltered = (typed: unknown, tidied: unknown) => typed !== tidied && Number(typed) !== Number(tidied)
+
+/** Nobody has seen a figure that was corrected by the very tap that sends it. No question without one. */
+export const askAboutCorrected = (figures: [label: string, figure: unknown][]) =>
+  figures.length ? `${figures.map(([label, figure]) => `${label}已调整为${figure}`).join('，')}，确认提交吗` : undefined
+
 /** Gives a function to call at every key: `tidy` runs once the typing has paused. */
 export function useAfterTyping(tidy: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined

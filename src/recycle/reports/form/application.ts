@@ -7,6 +7,7 @@ import { passes } from '@/common/checks'
 import { useDraft } from '@/common/draft'
 import { sessionUser } from '@/common/session/current'
 import { userType } from '../../account'
+import { useLostOrder } from '../../orders/lostOrder'
 import { readUsablePlatforms } from '../calls'
 import { reportPlatform } from '../handOvers'
 import { usePlatforms } from '../platforms'
@@ -62,6 +63,10 @@ export function useApplication() {
   watch(categories.prices.data, categories.reprice)
 
   const action = useAction()
+  const lost = useLostOrder('reports', undefined, () => ({
+    type: query.type ?? '',
+    reportId: ids.value?.reportId ?? '',
+  }))
 
   const isComplete = () =>
     passes([
@@ -82,8 +87,11 @@ export function useApplication() {
   function subbtn() {
     if (!platform.value) return chooser.open()
     if (!isComplete()) return
+    const filing = fileReportOrder(query.type, platform.value, filedEntry)
     return action.run({
-      ...fileReportOrder(query.type, platform.value, filedEntry),
+      ...lost.watching(filing),
+      maybeDone: filing.maybeDone,
+      ask: lost.isLost.value ? { title: '提示', text: '上一笔报备单可能已提交，确认再次提交？' } : undefined,
       // A keyboard still types while the kinds are awaited.
       before: () => categories.addKinds().then(isComplete),
       overlay: '提交中',
@@ -95,5 +103,5 @@ export function useApplication() {
     })
   }
 
-  return { chooser, platform, ids, entry, payee, categories, running: action.running, subbtn }
+  return { chooser, platform, ids, entry, payee, categories, lost, running: action.running, subbtn }
 }

@@ -60,12 +60,12 @@ export const readOrderTonnes = async (question: Period & { recordId: Id }) =>
 /**
  * Sends a "一单一议" order with all its entries. They are taken as the request goes out, because the look-up before a
  * repeat may find some of them saved. For the same reason the key is the order alone: a repeat with one more entry must
- * look first too. Without `isDone` there is no new entry, and a repeat does no harm.
+ * look first too.
  */
 export function fillOrder(
   order: ReportOrderHead,
   entries: () => ReportSupplierEntry[],
-  isDone?: () => Promise<boolean>,
+  isDone: () => Promise<boolean>,
 ): Change {
   const send = () =>
     requests.doPostRecycle('reportOrderService/addReportOrderNew', {
@@ -83,5 +83,5 @@ export function fillOrder(
       expectBbWeight: order.expectBbWeight,
       supplierInfoJson: JSON.stringify(entries()),
     })
-  return isDone ? { key: ['fillOrder', order.bbId], send, isDone } : { send }
+  return { key: ['fillOrder', order.bbId], send, isDone }
 }

@@ -36,7 +36,9 @@ export const editorInfo = (order: ReportOrderHead) => ({
   bbAddTime: String(order.bbAddTime ?? '').slice(0, 10),
 })
 
-/** Who delivers what and when, however the backend writes days and numbers. */
+const textsOf = (values: unknown[]) => values.map(value => String(value ?? '').trim()).join('|')
+
+/** Who delivers what, when and how, and who is paid, however the backend writes days and numbers. */
 const deliveryOf = (entry: ReportSupplierEntry) =>
   JSON.stringify([
     String(entry.supplierId),
@@ -44,6 +46,11 @@ const deliveryOf = (entry: ReportSupplierEntry) =>
     goodsOf(entry)
       .map(line => `${line.bbgType} ${exact(line.bbgWeight).toFixed()}`)
       .sort(),
+    driversOf(entry)
+      .map(line => textsOf(Object.values(sentDriver(line))))
+      .sort(),
+    textsOf([entry.bbStartSendAddr, entry.settlementInvoiceType]),
+    textsOf([entry.settlementName, entry.settlementBankName, entry.settlementBankNo]),
   ])
 
 /** The new entries that are not among those which have arrived. Equal entries are allowed, so each counts once. */

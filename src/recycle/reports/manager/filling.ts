@@ -10,7 +10,7 @@ import { readReportOrder } from '../calls'
 import { batteryIndex, batteryInfo } from '../form/handOvers'
 import { filledVehicles } from '../form/vehicles'
 import { bbId, bbType } from '../handOvers'
-import { driversOf, negotiatedOrder, type ReportOrderDetail, type ReportSupplierEntry } from '../records'
+import { driversOf, negotiatedOrder, type ReportSupplierEntry } from '../records'
 import { mayChange } from '../rights'
 import { fillOrder } from './calls'
 import { editorInfo, notAmong, sentEntry } from './entries'
@@ -22,8 +22,10 @@ export function useFilling(orderId: string) {
   const record = useRecord(() => readReportOrder(orderId))
   const draft = useDraft(`moreTransferDetail ${orderId}`, {
     added: [] as ReportSupplierEntry[],
-    /** The entries of the last reading. */
-    knownIds: [] as string[],
+    /** Which of them is in the editor. A reload can bring more saved entries, which shifts the list. */
+    edited: -1,
+    /** The saved entries at the last sending: they prove nothing about it. */
+    knownIds: null as string[] | null,
   })
 
   const order = computed(() => record.data.value?.reportOrder ?? {})
@@ -32,18 +34,11 @@ export function useFilling(orderId: string) {
   const orderSuppliersList = computed(() => [...saved.value, ...(isComplete.value ? draft.added : [])])
   const isNew = (at: number) => at >= saved.value.length
 
-  /** Entries that were sent without an answer may be saved by now: they must not stand twice. */
-  function dropArrived({ orderSuppliersList: entries }: ReportOrderDetail) {
-    const arrived = entries.filter(entry => !draft.knownIds.includes(String(entry.id)))
-    draft.added = notAmong(draft.added, arrived)
-    draft.knownIds = entries.map(entry => String(entry.id))
-  }
-
   function takeFromEditor() {
     // After a reload in the editor, another order may be the next to open.
     if (!record.data.value || !sameCode(bbId.get(), orderId)) return
     const entry = batteryInfo.take()
-    const at = (batteryIndex.take() ?? -1) - saved.value.length
+    const at = (batteryIndex.take() ?? -1) < 0 ? -1 : draft.edited
     if (!entry?.supplierName) return
     const taken = { ...entry, bbSupplierDriverInfoJson: filledVehicles(driversOf(entry)) }
     if (draft.added[at]) draft.added[at] = taken
@@ -51,14 +46,7 @@ export function useFilling(orderId: string) {
   }
 
   onShow(takeFromEditor)
-  watch(
-    record.data,
-    detail => {
-      if (detail) dropArrived(detail)
-      takeFromEditor()
-    },
-    { flush: 'sync' },
-  )
+  watch(record.data, takeFromEditor)
 
   function openEditor(type: 'add' | 'update', entry?: object) {
     batteryInfo.clear()
@@ -70,22 +58,36 @@ export function useFilling(orderId: string) {
 
   function open(index: number) {
     const entry = orderSuppliersList.value[index]
+    draft.edited = index - saved.value.length
     if (isNew(index)) return openEditor('update', { index, ...entry, bbZyNo: undefined })
     const info = JSON.stringify({ bbId: entry.bbId || orderId, supplierId: entry.supplierId, supplierTblId: entry.id })
     openPage('/recycle/pages/ReportOrder/reportOrderMore', { info })
   }
 
+  const savedIds = () => saved.value.map(entry => String(entry.id))
+
+  /** Entries that have arrived stand among the saved ones now, and must not go out as new again. */
   async function allArrived() {
-    return Boolean(await record.read()) && !draft.added.length
+    const { knownIds } = draft
+    if (!(await record.read()) || !knownIds || !draft.added.length) return false
+    const arrived = saved.value.filter(entry => !knownIds.includes(String(entry.id)))
+    draft.added = notAmong(draft.added, arrived)
+    draft.knownIds = savedIds()
+    return !draft.added.length
   }
 
   function submit() {
     if (!passes([[!orderSuppliersList.value.length, '请录入供应商']])) return
     const entries = () => [...saved.value.map(sentEntry), ...draft.added]
+    const shown = orderSuppliersList.value.length
     void action.run({
-      ...fillOrder(order.value, entries, draft.added.length ? allArrived : undefined),
-      // A look-up may have found the order gone or closed.
-      before: async () => isComplete.value,
+      ...fillOrder(order.value, entries, allArrived),
+      // A look-up may have found the order closed, or an entry saved that has been corrected or deleted here since.
+      async before() {
+        draft.knownIds = savedIds()
+        const hasGrown = orderSuppliersList.value.length > shown
+        return isComplete.value && passes([[hasGrown, '已有供应商提交成功，请核对后再提交']])
+      },
       overlay: '提交中',
       leaves: true,
       then() {

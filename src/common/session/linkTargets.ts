@@ -1,0 +1,88 @@
+import { globalData } from '@/app/globalData'
+import { writeQuery, type PageAddress, type PageQuery } from '@/app/registry'
+import type { QueryValues } from '@/app/stack'
+import { addresses, callSales, requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { detuserId, readMaster } from '@/common/masterRecord'
+import { buyerPage, sellerPage } from '@/common/outOrderPages'
+import { codeOf, dataOf, Refusal } from '@/common/reply'
+import { noteDetailUrl } from '@/common/webPage'
+import type { BaseUserRecord } from './records'
+
+/** A page with its query; some links have none. */
+export type Goal = [page: PageAddress, query?: QueryValues] | undefined
+
+/** Who follows a link. */
+interface Reader {
+  userType?: string
+  /** Its master record; only some links wait for it. */
+  record(): Promise<Pick<BaseUserRecord, 'userRecordNo'> | undefined>
+}
+
+/** The job that a link names is gone, or is not the reader's. */
+export class JobRefusal extends Refusal {}
+
+/** The old-battery order of a link, by the type of its reader. */
+function oldBatteryOrder(link: PageQuery, { userType }: Reader): Goal {
+  if (userType === 'FWS') return buyerPage(link, sameCode(globalData.loginUserSysPlatform?.userIsJzzyd, 1))
+  if (userType === 'ZDS') return sellerPage(link)
+}
+
+/** Whether a job of the order cloud is a delivery or a rescue; the backend asks for the user's record number. */
+async function cloudJob({ dId, zdPhone }: PageQuery, reader: Reader): Promise<Goal> {
+  const checked = await reader.record()
+  if (!checked) return
+  const { userRecordNo } = checked
+  const reply = await requests.doGiftRequest<{ urlType?: number | string }>(
+    'userIntegralService/checkOrder',
+    { userRecordNo, dId },
+    'GET',
+  )
+  if (sameCode(codeOf(reply), 500)) throw new JobRefusal(reply)
+  const urlType = dataOf(reply)?.urlType
+  if (sameCode(urlType, 7)) return ['/cloud/pages/DistributionList/Distrlidet', { dId, zdPhone }]
+  if (sameCode(urlType, 8)) return ['/cloud/pages/rescueList/rescueDet', { dId }]
+}
+
+/** Where a link from outside or of a message leads. Throws when a look-up was refused or lost. */
+export async function goalOf(link: PageQuery, reader: Reader): Promise<Goal> {
+  const ownId = globalData.loginUserSysPlatform?.user.userId
+  switch (link.urlType) {
+    case '1':
+      return ['/sfa/pages/orderTrack/orderDetail', { orderId: link.orderId, type: 'ps' }]
+    case '2':
+      return ['/sfa/pages/afterSales/afterSalesDet', { sfaAfterSaleOrderId: link.sfaAfterSaleOrderId }]
+    case '3':
+      return oldBatteryOrder(link, reader)
+    case '5':
+      if (link.userType !== 'FWS') return ['/pages/login/regtext', { nopass: true, baseUserInfo: ownId, zdsbj: true }]
+      detuserId.set(ownId)
+      return ['/jsIndex/pages/zdsList/zdsSH', { onlysee: true, fwsbj: true }]
+    case '6': {
+      const { userId, userAuditStatus: status } = link
+      detuserId.set(userId)
+      const passes = sameCode((await readMaster(userId))?.userAuditStatus, 1)
+      return passes ? ['/jsIndex/pages/zdsList/zdsSH', { userId }] : ['/cloud/pages/zdsList/zdsDet', { status, userId }]
+    }
+    case '7':
+      return cloudJob(link, reader)
+    case '9':
+      return ['/qualityBattery/pages/orderDetail', { type: 'orderTest', orderNo: link.orderNo }]
+    case '10': {
+      const { userid, dId, dealerStatus, dealerid } = link
+      const query = writeQuery({ userid, userType: 1, dId, dealerStatus, dealerid })
+      noteDetailUrl.set(`${addresses.serverUrl}app/delivery/delivery.c.sh.jxs.detail.jsp?${query}`)
+      return ['/sfa/pages/note/noteH5']
+    }
+    case '12': {
+      const { jointNo } = link
+      const reply = await callSales<{ jointStatus?: number | string }>('jointPolicy/getJointPolicyOrderInfo', {
+        jointNo,
+      })
+      // Status 200 without a code says nothing of the order.
+      if (!sameCode(codeOf(reply), 0)) throw new Refusal(reply)
+      const detects = sameCode(dataOf(reply)?.jointStatus, 1)
+      return [`/cloud/pages/joint-guarantee/${detects ? 'detection' : 'orderDetail'}`, { jointNo }]
+    }
+  }
+}

@@ -1,0 +1,55 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { rowsOf } from '@/common/reply'
+import type { Employee } from './calls'
+
+export interface EmployeeRow {
+  user_id: string
+  user_name?: string
+  user_phone?: string
+  /** "1" may log in, "-1" is locked. */
+  user_status?: string | number
+  /** "1": the points of its warranty cards go to the employee. */
+  user_label?: string | number
+}
+
+/** An employee as its employer's own list saves it. */
+export interface OwnEmployee extends Employee {
+  /** Empty for a new one. */
+  userId: string
+  userLabel: 1 | -1
+}
+
+export const getsPoints = (row?: EmployeeRow) => sameCode(row?.user_label, 1)
+
+export const readStaff = async (userId: string | undefined, dataKey = '') =>
+  rowsOf(
+    await requests.doPostRecycle<EmployeeRow[]>('appUserService/queryUserYG', { userId, dataKey, page: 1, limit: 999 }),
+  )
+
+const send = (vlmUserId: string | undefined, employee: OwnEmployee, deleteStatus: 1 | -1) =>
+  requests.doPostRecycle('appUserService/saveYG', { vlmUserId, ...employee, deleteStatus })
+
+/** @param seen the rows that stood there before the change */
+export function saveEmployee(employer: string | undefined, employee: OwnEmployee, seen: EmployeeRow[]): Change {
+  const { userId, userName, userPhone, userStatus, userLabel } = employee
+  const isSaved = (row: EmployeeRow) =>
+    (!userId || sameCode(row.user_id, userId)) &&
+    row.user_name === userName &&
+    sameCode(row.user_phone, userPhone) &&
+    sameCode(row.user_status, userStatus) &&
+    getsPoints(row) === (userLabel === 1)
+  return {
+    key: ['saveYG', employer, employee],
+    send: () => send(employer, employee, 1),
+    isDone: async () => (await readStaff(employer)).some(isSaved),
+    heldBefore: seen.some(isSaved),
+  }
+}
+
+export const deleteEmployee = (employer: string | undefined, employee: OwnEmployee): Change => ({
+  key: ['deleteYG', employee.userId],
+  send: () => send(employer, employee, -1),
+  isDone: async () => !(await readStaff(employer)).some(row => sameCode(row.user_id, employee.userId)),
+})

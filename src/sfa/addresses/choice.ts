@@ -1,0 +1,87 @@
+import { computed, ref, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { useAction } from '@/common/action'
+import type { Check } from '@/common/checks'
+import { isSet, sameCode } from '@/common/codes'
+import { zdsuserRecordId } from '@/common/purchase'
+import { useRecord } from '@/common/record'
+import { buyerUserId, shopId } from '../cart/buyer'
+import { ownAddress, readAddresses, readDealer, type DeliveryAddress } from './calls'
+import { addAddress, editAddress } from './editor'
+
+interface Whose {
+  /** Whose record gives the own address. */
+  dealer: string
+  /** Whose saved addresses are offered. */
+  addresses: string
+  /** Their owner, where that is a shop which only the page's address names. */
+  namedShop?: string
+}
+
+/**
+ * Where an order goes. Only the id is remembered, in the form's draft; the text always comes from the backend's list, so
+ * that the page shows the address that the id will deliver to.
+ */
+export function useAddressChoice(entered: { deliverId: string }, whose: () => Whose) {
+  const page = usePage()
+  const dealer = useRecord(async () => (whose().dealer ? readDealer(whose().dealer) : undefined), {
+    reloadOnShow: true,
+  })
+  const saved = useRecord(async () => (whose().addresses ? readAddresses(whose().addresses) : []), { lazy: true })
+  const choosing = ref(false)
+  const action = useAction()
+
+  const own = computed(() => ownAddress(dealer.data.value))
+  const chosen = computed(() => saved.data.value?.find(address => sameCode(address.deliverId, entered.deliverId)))
+  /** Nothing while the chosen address has not been read. */
+  const current = computed(() => (entered.deliverId ? chosen.value : own.value))
+
+  // The chosen address has been deleted.
+  watch(saved.data, rows => rows && !chosen.value && (entered.deliverId = ''), { flush: 'sync' })
+
+  let giveBack: (() => void) | undefined
+  page.onClose(() => giveBack?.())
+  page.onShow(() => {
+    giveBack?.()
+    if (entered.deliverId) void saved.reload()
+  })
+
+  /** The editor saves for the shop in `zdsuserRecordId`, else for the user. */
+  function lendShop(shop: string) {
+    const former = shopId()
+    zdsuserRecordId.set(shop)
+    giveBack = () => {
+      if (shopId() === shop) zdsuserRecordId.set(former)
+      giveBack = undefined
+    }
+  }
+
+  function toEditor(open: () => void) {
+    if (!choosing.value) return
+    choosing.value = false
+    const { namedShop } = whose()
+    if (namedShop) lendShop(namedShop)
+    // Whatever the editor does, these texts can't be trusted afterwards.
+    saved.data.value = undefined
+    open()
+  }
+
+  return {
+    dealer,
+    /** The record that the shown address comes from. */
+    source: computed(() => (entered.deliverId ? saved : dealer)),
+    current,
+    addresses: computed(() => [own.value, ...(saved.data.value ?? [])]),
+    choosing,
+    check: (): Check => [!current.value, '收货地址尚未读取，请重试'],
+    open: () => action.read({ load: saved.read, overlay: '加载中', then: () => (choosing.value = true) }),
+    pick({ deliverId }: DeliveryAddress) {
+      entered.deliverId = isSet(deliverId) ? String(deliverId) : ''
+      choosing.value = false
+    },
+    edit: (address: DeliveryAddress) => toEditor(() => editAddress(page, address)),
+    add: () => toEditor(() => addAddress(page, buyerUserId())),
+  }
+}
+
+export type AddressChoice = ReturnType<typeof useAddressChoice>

@@ -1,0 +1,132 @@
+import { shallowRef } from 'vue'
+import { globalData } from '@/app/globalData'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { validateTel } from '@/common/appUtils'
+import { passes } from '@/common/checks'
+import { useDraft } from '@/common/draft'
+import { useLookUp } from '@/common/lookUp'
+import type { Area, PickAreaNode } from '@/common/session/areas'
+import { getPosition, point, type Point } from '@/platform/location'
+import { reverseGeocode, type GeocodedPoint, type Place } from '@/platform/places'
+import { ownDealerId, ownUserId, shopId } from '../cart/buyer'
+import { salesText } from '../customers/texts'
+import { deleteAddress, saveAddress, type DeliveryAddress } from './calls'
+import { getaddSfaDealer } from './editor'
+
+const entriesOf = (address: DeliveryAddress) => ({
+  name: salesText(address.dealerContactName),
+  phone: salesText(address.dealerContactMobile),
+  address: salesText(address.dealerAddress),
+  dealerAreaId: salesText(address.dealerAreaId),
+  provinces: salesText(address.provName),
+  citys: salesText(address.cityName),
+  areas: salesText(address.areaName),
+  longitude: salesText(address.dealerAddressLongitude),
+  latitude: salesText(address.dealerAddressLatitude),
+})
+
+const noArea = { dealerAreaId: '', provinces: '', citys: '', areas: '' }
+
+/** Only a rep keeps addresses for others; a dealer does so while it orders for a shop. */
+function idsFor(dealerId: string, mycenter: boolean) {
+  if (shopId() && !mycenter) return { dealerId: shopId(), userId: shopId() }
+  const isRep = globalData.userListSFA?.userType === 'YW'
+  return { dealerId: isRep ? dealerId : globalData.getUser?.dealer_id || ownDealerId(), userId: ownDealerId() }
+}
+
+/**
+ * The editor of a delivery address.
+ *
+ * @param saved the address to edit; of a new one its dealer alone
+ * @param findArea looks up the map's city and district names, written together
+ */
+export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) => Area | undefined) {
+  const { query, leave } = usePage()
+  const { deliverId } = saved
+  const dealerId = salesText(saved.dealerId)
+  const form = useDraft(`address ${dealerId} ${deliverId ?? 'new'}`, entriesOf(saved))
+  const pickarea = () => form.provinces + form.citys + form.areas
+  const action = useAction()
+
+  // An address can be saved without any position.
+  const phonePosition = shallowRef<Point<'wgs84'>>()
+  getPosition('wgs84').then(
+    found => (phonePosition.value = found),
+    () => {},
+  )
+
+  function takeArea(nodes: PickAreaNode[]) {
+    const [provinces = '', citys = '', areas = ''] = nodes.map(({ text }) => text)
+    Object.assign(form, { dealerAreaId: String(nodes.at(-1)!.value), provinces, citys, areas })
+  }
+
+  function takeGeocoded({ address_component: { province, city, district }, ad_info }: GeocodedPoint) {
+    // The user has picked the area in the meantime.
+    if (form.dealerAreaId) return
+    const area = findArea(city + district)
+    if (!area) return showToast('定位省市区与系统不符，请手动选择')
+    const dealerAreaId = String(ad_info?.adcode || area[2].value)
+    Object.assign(form, { dealerAreaId, provinces: province, citys: city, areas: district })
+  }
+
+  const geocoding = useLookUp({
+    input: () => `${form.latitude},${form.longitude}`,
+    load: () => reverseGeocode(point(form.latitude, form.longitude)),
+    then: takeGeocoded,
+  })
+
+  function takePlace({ address, name, longitude, latitude }: Place) {
+    // The former area goes at once: it must not stay with the new place when the map service fails.
+    Object.assign(form, noArea, { address: address + name, longitude: String(longitude), latitude: String(latitude) })
+    void geocoding.ask()
+  }
+
+  const ending = (text: string) => ({
+    leaves: true,
+    // Already now: a change whose answer is lost may have been made too.
+    before: async () => getaddSfaDealer.set(true),
+    then() {
+      showToast(text)
+      leave(2000)
+    },
+  })
+
+  function save() {
+    const isComplete = passes([
+      [!form.name, '请填写收货人'],
+      [!form.phone, '请填写手机号'],
+      [!validateTel(form.phone), '请输入正确的手机号'],
+      [!form.dealerAreaId, '请选择地区'],
+      [!pickarea(), '地区信息与系统不符，请手动选择'],
+      [!form.address, '请填写详细地址'],
+    ])
+    if (!isComplete) return
+    const position = Number(form.longitude) && Number(form.latitude) ? form : phonePosition.value
+    const change = saveAddress({
+      ...idsFor(dealerId, query.mycenter === 'true'),
+      ...(deliverId && { deliverId }),
+      dealerContactName: form.name,
+      dealerContactMobile: form.phone,
+      dealerAddress: form.address,
+      dealerAreaId: form.dealerAreaId,
+      dealerAddressLongitude: position?.longitude ?? '',
+      dealerAddressLatitude: position?.latitude ?? '',
+      provinces: form.provinces,
+      citys: form.citys,
+      areas: form.areas,
+    })
+    void action.run({ ...change, overlay: '保存中', ...ending('保存成功') })
+  }
+
+  const remove = () =>
+    action.run({
+      ...deleteAddress(saved, shopId() || ownUserId()),
+      ask: '是否删除此收货地址',
+      overlay: '删除中',
+      ...ending('删除成功'),
+    })
+
+  return { form, pickarea, takeArea, takePlace, save, remove, running: action.running }
+}

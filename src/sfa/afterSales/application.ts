@@ -1,0 +1,99 @@
+import type { Check } from '@/common/checks'
+import { sameCode } from '@/common/codes'
+import { exact } from '@/common/numbers'
+import { codesIn } from './records'
+
+type Figure = number | string
+
+/** A line of the order with what after-sales has taken of it so far. */
+export interface ClaimableGoods {
+  orderGoodsId: Figure
+  goodsName?: string
+  goodsCount?: Figure
+  sendCount?: Figure
+  /** Warranty cards made out on the line. */
+  zbcardCount?: Figure
+  afterSaleCount?: Figure
+  /** Codes joined by ",": in after-sales, under audit, and delivered but not in after-sales. */
+  barcodeAfterSale?: string
+  barcodeAfterSaleAudit?: string
+  barcodeNotAFT?: string
+}
+
+export interface OfferedCode {
+  barcode: string
+  check: boolean
+}
+
+/** What is entered, by the line's id: the typed count of undelivered batteries, and the codes of delivered ones. */
+export interface Entries {
+  counts: Record<string, string>
+  codes: Record<string, string[]>
+}
+
+export interface ApplicationLine {
+  orderGoodsId: Figure
+  goodsName: string
+  /** An entry whose `maxnum` is 0 is not offered. */
+  undelivered: { maxnum: number; num: number }
+  delivered: { maxnum: number; num: number; barcode: OfferedCode[] }
+}
+
+const countOf = (value: Figure | undefined) => Math.max(0, exact(value).toNumber())
+
+export const tickedCodes = (codes: OfferedCode[]) => codes.filter(code => code.check).map(code => code.barcode)
+
+/** The entries may be older than the line: what it no longer offers does not count. */
+export function applicationLine(goods: ClaimableGoods, entries: Entries): ApplicationLine {
+  const { orderGoodsId, goodsName } = goods
+  const sent = countOf(goods.sendCount)
+  const returned = codesIn(goods.barcodeAfterSale).length
+  const withdrawn = countOf(countOf(goods.afterSaleCount) - returned)
+  const toDeliver = countOf(countOf(goods.goodsCount) - countOf(goods.zbcardCount) - sent - withdrawn)
+  const kept = countOf(sent - returned)
+
+  const underAudit = new Set(codesIn(goods.barcodeAfterSaleAudit))
+  const chosen = new Set(entries.codes[orderGoodsId])
+  const barcode = codesIn(kept ? goods.barcodeNotAFT : '')
+    .filter(code => !underAudit.has(code))
+    .map(code => ({ barcode: code, check: chosen.has(code) }))
+
+  return {
+    orderGoodsId,
+    goodsName: goodsName ?? '',
+    undelivered: { maxnum: toDeliver, num: toDeliver && countOf(entries.counts[orderGoodsId]) },
+    delivered: { maxnum: kept, num: tickedCodes(barcode).length, barcode },
+  }
+}
+
+/** The whole number that a typed text begins with, without leading zeros. */
+export const wholeNumberIn = (text: string) => /^0*(\d+)/.exec(text.trim())?.[1] ?? ''
+
+export const overLimit = '不可超过最大申请数量'
+
+const totalOf = (line: ApplicationLine) => line.undelivered.num + line.delivered.num
+
+export const applicationChecks = (list: ApplicationLine[]): Check[] => [
+  ...list.map(({ goodsName, undelivered, delivered }): Check => [
+    [undelivered, delivered].some(entry => entry.num > entry.maxnum),
+    goodsName + overLimit,
+  ]),
+  [!list.some(totalOf), '请选择申请产品'],
+]
+
+export const claimFields = (list: ApplicationLine[]) => ({
+  goodsArray: JSON.stringify(
+    list.filter(totalOf).map(line => ({ orderGoodsId: line.orderGoodsId, goodsCount: totalOf(line) })),
+  ),
+  barcodeArray: JSON.stringify(
+    list
+      .filter(line => line.delivered.num)
+      .map(({ orderGoodsId, delivered }) => ({ orderGoodsId, barcode: tickedCodes(delivered.barcode).join(',') })),
+  ),
+})
+
+const campaigns = { promotion: 2, tradeIn: 5 }
+
+/** Delivered batteries of a trade-in, or of a promotion with prices of its own, are not taken back. */
+export const isLocked = ({ actId, isShowPrice }: { actId?: Figure; isShowPrice?: Figure }) =>
+  sameCode(actId, campaigns.tradeIn) || (sameCode(actId, campaigns.promotion) && sameCode(isShowPrice, 1))

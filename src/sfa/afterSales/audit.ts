@@ -1,0 +1,71 @@
+import { computed, reactive, ref } from 'vue'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import type { BarAction } from '@/components/ActionBar.vue'
+import { cancelAfterSale, passAfterSale, rejectAfterSale, type AuditPlace } from './calls'
+import { mayAudit, mayCancel, type AfterSaleOrder } from './records'
+
+/** Passing, rejecting and cancelling, for the list and the detail. `reload` follows each success. */
+export function useAudit(place: AuditPlace, reload: () => Promise<unknown>) {
+  const action = useAction()
+  const overlay = '提交中'
+  function done(text: string) {
+    showToast(text)
+    return reload()
+  }
+
+  const pass = (id: string) =>
+    action.run({ ...passAfterSale(id, place), ask: { text: '确认审核通过' }, overlay, then: () => done('操作成功') })
+
+  const cancel = (id: string) =>
+    action.run({ ...cancelAfterSale(id), ask: { text: '是否取消申请' }, overlay, then: () => done('取消成功') })
+
+  const rejectedId = ref<string>()
+  const remark = ref('')
+  function close() {
+    rejectedId.value = undefined
+    remark.value = ''
+  }
+
+  // Without an answer the pop-up stays, so that the reason need not be typed again.
+  const reject = () =>
+    rejectedId.value &&
+    action.run({
+      ...rejectAfterSale(rejectedId.value, place, remark.value),
+      overlay,
+      then() {
+        close()
+        return done('提交成功')
+      },
+      refused({ message }) {
+        close()
+        showToast(message)
+      },
+    })
+
+  function actionsOf(order: AfterSaleOrder): BarAction[] {
+    const id = order.sfaAfterSaleOrderId
+    if (mayCancel(order)) return [{ text: '取消', look: 'grey', run: () => cancel(id) }]
+    if (!mayAudit(order)) return []
+    return [
+      { text: '审核不通过', look: 'grey', run: () => (rejectedId.value = id) },
+      { text: '审核通过', run: () => pass(id) },
+    ]
+  }
+
+  return {
+    actionsOf,
+    running: action.running,
+    /** Properties and listeners of the `ReasonSheet` that asks why. */
+    rejectSheet: reactive({
+      title: '审核不通过原因',
+      placeholder: '不通过原因，非必填',
+      maxlength: 200,
+      show: computed(() => rejectedId.value !== undefined),
+      remark,
+      'onUpdate:show': close,
+      'onUpdate:remark': (text: string) => (remark.value = text),
+      onConfirm: reject,
+    }),
+  }
+}

@@ -1,0 +1,31 @@
+import type { PageAddress } from '@/app/registry'
+import { defineHandOver } from '@/common/handOver'
+import type { ApplicationLine, OfferedCode } from './application'
+import type { SubmittedAfterSale } from './calls'
+
+/** For the code picker: the goods' name, the line and its codes. They outlive a reload while the camera is open. */
+export const aSpoptop = defineHandOver<string>('aSpoptop', { kept: true })
+export const aStkid = defineHandOver<string>('aStkid', { kept: true })
+export const aStklist = defineHandOver<OfferedCode[]>('aStklist', { kept: true })
+/** The application that the picker belongs to, which no longer lies beneath it after a reload. */
+export const afterSalesForm = defineHandOver<PageAddress>('afterSalesForm', { kept: true })
+
+/** The picker's "确认": the line, and its codes with their ticks. */
+export const aSnewtkid = defineHandOver<string>('aSnewtkid', { taken: true })
+export const aSnewtklist = defineHandOver<OfferedCode[]>('aSnewtklist', { taken: true })
+
+export const afterSalesSubmit = defineHandOver<SubmittedAfterSale>('afterSalesSubmit', { kept: true })
+
+export function handToPicker(line: ApplicationLine, form: PageAddress) {
+  aSpoptop.set(line.goodsName)
+  aStkid.set(String(line.orderGoodsId))
+  aStklist.set(line.delivered.barcode)
+  afterSalesForm.set(form)
+}
+
+/** What the picker has confirmed, once; nothing when it was left by the back key. */
+export function takeFromPicker() {
+  for (const key of [aSpoptop, aStkid, aStklist, afterSalesForm]) key.clear()
+  const [orderGoodsId, codes] = [aSnewtkid.take(), aSnewtklist.take()]
+  return orderGoodsId && codes ? { orderGoodsId, codes } : undefined
+}

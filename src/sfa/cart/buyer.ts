@@ -1,0 +1,32 @@
+import { globalData } from '@/app/globalData'
+import { isOneOf } from '@/common/codes'
+import { zdsuserRecordId } from '@/common/purchase'
+import { sessionUser } from '@/common/session/current'
+
+/** Who buys. The sales backend knows a buyer by two ids: carts hang on its user id, orders and addresses on its dealer id. */
+
+export const ownUserId = () => globalData.userListSFA?.userId ?? ''
+export const ownDealerId = () => globalData.userListSFA?.userRecordId ?? ''
+/** The user's id on the recycling backend. */
+export const loginUserId = () => sessionUser()?.userId ?? ''
+
+/** The shop that the order is placed for, empty for an own purchase. Its one id stands for both. */
+export const shopId = () => zdsuserRecordId.get() ?? ''
+
+export const buyerUserId = () => shopId() || ownUserId()
+export const buyerDealerId = () => shopId() || ownDealerId()
+
+/** The ids of the confirm page, where some campaigns name their shop in the address. */
+export function confirmBuyer({ type, dealerId = '' }: { type?: string; dealerId?: string }) {
+  const named = (...types: number[]) => (isOneOf(type, ...types) ? dealerId : '')
+  return {
+    /** Whose cart becomes the pre-order. */
+    cart: named(2, 5, 6) || buyerUserId(),
+    /** Whose dealer record gives the own address. */
+    dealer: named(2, 5, 6) || buyerDealerId(),
+    /** Whose saved addresses are offered. */
+    addresses: named(2, 5) || buyerDealerId(),
+    /** `dealerId` of the order. */
+    order: dealerId || buyerDealerId(),
+  }
+}

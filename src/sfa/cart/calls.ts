@@ -1,0 +1,45 @@
+import { requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { dataOf } from '@/common/reply'
+
+type Code = string | number
+
+/** What a write needs to know of a goods. A row of the catalogue and a line of the cart are such. */
+export interface CartGoods {
+  goodsSku?: Code
+  goodsName?: Code
+  /** The goods' id within its campaign. */
+  actGoodsId?: Code
+  /** Without one, that of the cart goes out. */
+  actId?: Code
+}
+
+export interface CartLine extends CartGoods {
+  goodsName?: string
+  goodsBrand?: string
+  goodsCount?: Code
+  lsjPrice?: Code
+  zdsPrice?: Code
+}
+
+/** upd: adds `goodsCount`. add: sets it. del and delAll: empty the cart. */
+export type CartOperation = 'upd' | 'add' | 'del' | 'delAll'
+
+export interface CartWrite extends CartGoods {
+  userId: string
+  goodsType: CartOperation
+  goodsCount: Code
+}
+
+/** Nothing when the reply holds no list. The coupon purchase has a query of its own. */
+export async function readCart(actId: Code, userId: string) {
+  const path = sameCode(actId, 6) ? 'actOrder/queryYdSecActCartList' : 'actOrder/querySfaGoodsCartList'
+  const lines = dataOf(await requests.doPostSfa<CartLine[]>(path, { actId, userId }))
+  return Array.isArray(lines) ? lines : undefined
+}
+
+export const writeCart = (fields: CartWrite) => requests.doPostSfa('actOrder/updateSfaGoodsCart', { ...fields })
+
+/** Refused when nobody supplies the buyer. */
+export const checkSupplier = async (userId: string) =>
+  dataOf(await requests.doPostSfa('actOrder/getDistName', { userId }))

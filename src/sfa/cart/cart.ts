@@ -1,0 +1,150 @@
+import { computed, shallowReactive } from 'vue'
+import { showDialog } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { sameCode } from '@/common/codes'
+import type { LoadOptions } from '@/common/loading'
+import { quietly } from '@/common/quietly'
+import { useRecord } from '@/common/record'
+import { checkSupplier, readCart, writeCart, type CartGoods, type CartLine, type CartOperation } from './calls'
+
+/** step: by "-" or "+". typed: in the field. */
+export type CountChange = 'step' | 'typed'
+
+export interface CartOptions extends Pick<LoadOptions, 'lazy'> {
+  actId: string | number
+  /** The sales user id of the cart's owner. */
+  buyer(): string
+  /** The field by which a goods finds its line; it goes out as `goodsSku`. */
+  by?: 'goodsSku' | 'actGoodsId'
+  /** The fields that this campaign's writes leave out. */
+  omit?: ('goodsName' | 'actGoodsId')[]
+  /** The lines that the total counts; all of them unless said. */
+  counts?(line: CartLine): boolean
+  /** A campaign's quota: tells the user, and gives the count to write instead, or nothing to write none. */
+  limit?(count: number, how: CountChange, goods: CartGoods): number | undefined
+  /** After a write and the read that follows it. */
+  changed?(operation: CartOperation): unknown
+}
+
+const countIn = (line?: CartLine) => Number(line?.goodsCount) || 0
+
+/**
+ * The cart that the sales backend keeps for one buyer and campaign. It is read with the page, whenever the page comes
+ * back and after every write. Rows hold no count of their own: they ask `countOf`.
+ */
+export function useCart(options: CartOptions) {
+  const { actId, buyer, by = 'goodsSku', omit = [], counts = () => true, lazy } = options
+  const record = useRecord(load, { lazy, reloadOnShow: true })
+  const lines = computed(() => record.data.value ?? [])
+  const ready = computed(() => record.state.value === 'ready')
+  const total = computed(() => lines.value.filter(counts).reduce((sum, line) => sum + countIn(line), 0))
+  /** Typed counts stay in their fields until the backend has answered. */
+  const typed = shallowReactive(new Map<string, number>())
+  const writing = useAction()
+  const checking = useAction()
+  let pending: Promise<boolean> | undefined
+
+  async function load(): Promise<CartLine[]> {
+    return (await readCart(actId, buyer())) ?? record.data.value ?? []
+  }
+
+  const keyOf = (goods: CartGoods) => String(goods[by] ?? '')
+  const lineOf = (goods: CartGoods, among = lines.value) => among.find(line => sameCode(line[by], goods[by]))
+
+  function withCount(goods: CartGoods, goodsCount: number) {
+    const old = lineOf(goods)
+    if (!old) return [...lines.value, { ...(goods as CartLine), goodsCount }]
+    return lines.value.map(line => (line === old ? { ...line, goodsCount } : line))
+  }
+
+  /** One write at a time: the next begins when this one has been read back. */
+  function inTurn(work: () => Promise<boolean>) {
+    const mine = (pending ? pending.then(work) : work()).finally(() => pending === mine && (pending = undefined))
+    return (pending = mine)
+  }
+
+  /** @param wanted the count that the goods has afterwards; none when the cart is emptied */
+  function write(goodsType: CartOperation, goods: CartGoods, goodsCount: number, wanted?: number) {
+    const userId = buyer()
+    const fields = {
+      userId,
+      actId: goods.actId ?? actId,
+      goodsType,
+      goodsSku: goods[by],
+      goodsCount,
+      ...(!omit.includes('goodsName') && { goodsName: goods.goodsName }),
+      ...(!omit.includes('actGoodsId') && { actGoodsId: goods.actGoodsId }),
+    }
+    return writing.run({
+      key: ['cart', userId, actId, keyOf(goods), wanted],
+      send: () => writeCart(fields),
+      async isDone() {
+        const now = (await record.read()) ?? []
+        return wanted === undefined ? !now.some(countIn) : countIn(lineOf(goods, now)) === wanted
+      },
+      async then(_, reply) {
+        if (reply) {
+          // The next step must start from this count, also when the read is lost.
+          record.data.value = wanted === undefined ? [] : withCount(goods, wanted)
+          await quietly(record.read())
+        }
+        options.changed?.(goodsType)
+      },
+    })
+  }
+
+  /** A tap during a write is dropped; a typed count waits for its turn. Gives true when the cart has changed. */
+  async function change(goods: CartGoods, count: number, how: CountChange) {
+    if (!ready.value || (pending && how === 'step')) return false
+    const wanted = options.limit ? options.limit(count, how, goods) : count
+    if (wanted === undefined) return false
+    const step = wanted - countIn(lineOf(goods))
+    if (how === 'step') return step !== 0 && inTurn(() => write('upd', goods, step, wanted))
+    const key = keyOf(goods)
+    typed.set(key, wanted)
+    const done = await inTurn(() => write('add', goods, wanted, wanted))
+    if (typed.get(key) === wanted) typed.delete(key)
+    return done
+  }
+
+  /** "清空购物车": asks first. Gives true when the user agreed. */
+  async function clear(operation: 'del' | 'delAll' = 'delAll') {
+    const [first] = lines.value
+    if (!first || !(await showDialog({ title: '提示', text: '确认清空购物车？' }))) return false
+    await inTurn(() => write(operation, first, countIn(first)))
+    return true
+  }
+
+  /** For a campaign whose every visit starts with an empty cart. */
+  const reset = () => inTurn(() => write('delAll', { goodsSku: 0, goodsName: 0, actGoodsId: 0 }, 0))
+
+  /** Waits for the write that leaving a count field has just begun; false when that one failed. */
+  const settled = async () => (await pending) ?? true
+
+  const hasGoods = () => passes([[total.value < 1, '请选择商品']])
+
+  /** "去提交": the cart must hold something, and `userId` must have a supplier. */
+  async function submit(userId: string, then: () => unknown) {
+    if ((await settled()) && hasGoods())
+      await checking.read({ load: () => checkSupplier(userId), overlay: '加载中', then })
+  }
+
+  return {
+    record,
+    /** It has been read. Until then no count is known, and none is written. */
+    ready,
+    lines,
+    total,
+    countOf: (goods: CartGoods) => typed.get(keyOf(goods)) ?? countIn(lineOf(goods)),
+    keyOf,
+    change,
+    clear,
+    reset,
+    settled,
+    hasGoods,
+    submit,
+  }
+}
+
+export type Cart = ReturnType<typeof useCart>

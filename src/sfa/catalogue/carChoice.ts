@@ -1,0 +1,100 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { usePagedList } from '@/common/pagedList'
+import { listIn } from '@/common/reply'
+import { brandIndex } from './brands'
+import { findModels, readBrands, readEngines, readMakers, type Car, type CarModel, type Engine } from './calls'
+
+/** The way from a brand over maker, car and model to a displacement and year. */
+export function useCarChoice() {
+  const car = reactive({ cm_brand: '', cm_factory: '', cm_model: '' })
+  const engine = shallowRef<Engine>()
+  /** The place in the index at which the brand was tapped. */
+  const brandId = ref('')
+  /** The models of a car that has several, until one is chosen. */
+  const models = shallowRef<string[]>([])
+  const searched = ref('')
+
+  const brands = usePagedList({ whole: true, load: async () => brandIndex(await readBrands()) })
+  const makers = usePagedList({ whole: true, lazy: true, question: () => car.cm_brand, load: readMakers })
+  const engines = usePagedList({ whole: true, lazy: true, question: () => ({ ...car }), load: readEngines })
+  const matches = usePagedList({
+    whole: true,
+    lazy: true,
+    question: () => searched.value,
+    load: async (text: string): Promise<CarModel[]> => (text ? findModels(text) : []),
+  })
+  watch(searched, () => matches.restartKeepingRows())
+
+  function undoEngine() {
+    engine.value = undefined
+  }
+  function undoModel() {
+    undoEngine()
+    car.cm_factory = car.cm_model = ''
+    models.value = []
+  }
+  function undoBrand() {
+    undoModel()
+    car.cm_brand = brandId.value = ''
+  }
+
+  function chooseBrand(name: string, id = '') {
+    undoModel()
+    car.cm_brand = name
+    brandId.value = id
+    void makers.restart()
+  }
+
+  function chooseModel(model: string) {
+    car.cm_model = model
+    models.value = []
+    void engines.restart()
+  }
+
+  function chooseCar(maker: string, { cm_car, cm_models }: Car) {
+    const own = listIn(cm_models)
+    car.cm_factory = maker
+    if (own.length < 2) return chooseModel(own[0] ?? cm_car)
+    car.cm_model = cm_car
+    models.value = own
+  }
+
+  function chooseMatch({ cm_brand, cm_factory, cm_model }: CarModel) {
+    chooseBrand(cm_brand)
+    car.cm_factory = cm_factory
+    chooseModel(cm_model)
+  }
+
+  return {
+    car,
+    engine,
+    brandId,
+    models,
+    searched,
+    brands,
+    makers,
+    engines,
+    matches,
+    /** The whole car, once every step is made. */
+    target: computed(
+      () =>
+        engine.value && {
+          ...car,
+          cm_displacement: engine.value.cm_displacement,
+          cm_model_year: engine.value.cm_model_year,
+        },
+    ),
+    chooseBrand,
+    chooseCar,
+    chooseModel,
+    chooseMatch,
+    chooseEngine: (chosen: Engine) => void (engine.value = chosen),
+    undoEngine,
+    undoModel,
+    undoBrand,
+  }
+}
+
+export type CarChoice = ReturnType<typeof useCarChoice>
+
+export const engineText = ({ cm_displacement, cm_model_year }: Engine) => `${cm_displacement} ${cm_model_year}`

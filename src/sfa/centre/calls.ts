@@ -1,0 +1,49 @@
+import { globalData } from '@/app/globalData'
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { dataOf, rowsOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import type { SalesUserDetail } from '@/common/session/records'
+import type { ProviderStarLevel } from './stars'
+
+export const readStarLevel = async () =>
+  dataOf(
+    await requests.doPostRecycle<ProviderStarLevel>('appUserService/queryUserStarLevelFws', {
+      userId: sessionUser()?.userId,
+    }),
+  )
+
+/** An empty open id unbinds. */
+export const saveOpenId = (wxOpenId: string, userPhone: string, code: string) =>
+  requests.doPostRecycle('appUserService/saveOpenId', { userId: sessionUser()?.userId, wxOpenId, userPhone, code })
+
+/** The sales backend's record of the user. The log-in asks for it too, but tells nobody when it does not come. */
+export async function readSalesRecord(): Promise<Pick<SalesUserDetail, 'listSub' | 'listParent'> | undefined> {
+  const { getUser, userListSFA, listSub, listParent } = globalData
+  if (getUser || !userListSFA) return { listSub, listParent }
+  return dataOf(await requests.doPostSfa<SalesUserDetail>('/login/userInfo', { userId: userListSFA.userId }))
+}
+
+export const askChangeCode = (mobile: string) =>
+  requests.doPostSfa('/login/getCodeLogin', { mobile, type: '修改手机号' })
+
+export const changeMobile = (newMobile: string, code: string): Change => ({
+  send: () =>
+    requests.doPostSfa('/common/changeMobile', { userId: globalData.userListSFA?.userId ?? '', newMobile, code }),
+  maybeDone: '网络异常，手机号可能已修改，请稍后用新号码尝试登录',
+})
+
+export interface Company {
+  company_id: string | number
+  company_name?: string
+}
+
+export const readCompanies = async (name: string) =>
+  rowsOf(await requests.doPostSfa<Company[]>('common/queryCompanyList', { name }))
+
+export const askRegisterCode = (mobile: string) => requests.doPostSfa('login/getCodeRegister', { mobile })
+
+export const register = (fields: Record<'mobile' | 'code' | 'name' | 'companyId' | 'areaId', string>): Change => ({
+  send: () => requests.doPostSfa('login/register', fields),
+  maybeDone: '网络异常，注册可能已提交，请稍后尝试登录',
+})

@@ -1,0 +1,15 @@
+import { defineHandOver } from '@/common/handOver'
+
+/** What the catalogue was opened for; it writes this whenever it loads. */
+export const orderType = defineHandOver<'tradeIn' | 'sale'>('orderType', { kept: true })
+
+export interface SeriesLine {
+  actGoodsId?: string | number
+  goodsCount: string | number
+}
+
+/** The lines of a series order, which has no cart. An empty list once they are ordered. */
+export const newdataArray = defineHandOver<SeriesLine[]>('newdataArray', { kept: true })
+
+/** The numbers of all orders of one submission, joined by ",". */
+export const SubmitorderNo = defineHandOver<string>('SubmitorderNo', { kept: true })

@@ -1,0 +1,94 @@
+import { sameCode } from '@/common/codes'
+import { exact, fixed, sum } from '@/common/numbers'
+import { listIn } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { confirmBuyer, ownUserId } from '../cart/buyer'
+import { readCart } from '../cart/calls'
+import { readPreOrder, readSeriesPreOrder, type PreOrderGroup, type PreOrderLine } from './calls'
+import { newdataArray } from './handOvers'
+
+export interface ConfirmQuery {
+  /** The campaign. */
+  type?: string
+  /** The campaign's record. */
+  id?: string
+  /** The shop that a campaign order is placed for. */
+  dealerId?: string
+  /** "1" for a shop, "2" for oneself. */
+  dkxd?: string
+  yjhxType?: string
+  /** "true": a series order. */
+  newV7?: string
+}
+
+export interface PreOrder {
+  groups: PreOrderGroup[]
+  gifts: PreOrderLine[]
+}
+
+export const isSeries = ({ newV7 }: ConfirmQuery) => newV7 === 'true'
+
+export const linesOf = (groups: PreOrderGroup[]) => groups.flatMap(group => listIn(group.data))
+
+const goodsOf = (groups: PreOrderGroup[]) =>
+  linesOf(groups)
+    .map(line => `${line.goodsSku} ${line.goodsCount}`)
+    .sort()
+    .join()
+
+export const hasSameGoods = (one: PreOrderGroup[], other: PreOrderGroup[]) => goodsOf(one) === goodsOf(other)
+
+export async function readGroups(query: ConfirmQuery) {
+  const { type = '', id } = query
+  const question = { actId: type, userId: confirmBuyer(query).cart, ...(id && { id }) }
+  const series = isSeries(query) ? newdataArray.get() : undefined
+  if (!question.userId || series?.length === 0) return []
+  if (series) return readSeriesPreOrder(question, series)
+  return readPreOrder({ ...question, psUserId: ownUserId(), psUserName: sessionUser()?.recordName ?? '' })
+}
+
+/** They stand in the engine-oil cart, but in no group. */
+async function readGifts(query: ConfirmQuery) {
+  const { cart } = confirmBuyer(query)
+  const lines = query.type === '4' && cart ? await readCart(4, cart) : undefined
+  return listIn(lines).filter(line => line.goodsBrand === 'Orvel')
+}
+
+const amountOf = (group: PreOrderGroup) =>
+  fixed(sum(...listIn(group.data).map(line => exact(line.zdsPrice).times(exact(line.goodsCount)))))
+
+/** Nothing when there is nothing to order. */
+export async function loadPreOrder(query: ConfirmQuery): Promise<PreOrder | undefined> {
+  const [groups, gifts] = await Promise.all([readGroups(query), readGifts(query)])
+  if (!linesOf(groups).length) return undefined
+  // A coupon purchase costs the purchase prices, whatever the backend adds up.
+  if (query.type === '6') groups[0] = { ...groups[0], amount: amountOf(groups[0]) }
+  return { groups, gifts }
+}
+
+/** The gifts are sent once, with the first group. */
+export const groupsToSend = ({ groups, gifts }: PreOrder) =>
+  groups.map((group, at) => (at || !gifts.length ? group : { ...group, data: [...listIn(group.data), ...gifts] }))
+
+/** What the campaign page's order earns. */
+export const pointsOf = (groups: PreOrderGroup[]) =>
+  sum(...linesOf(groups).map(line => line.goodsCount))
+    .times(350)
+    .toString()
+
+export const priceText = (price: PreOrderLine['zdsPrice']) => (exact(price).eq(0) ? '暂无单价' : `￥${price}`)
+
+export const subtotalText = ({ amount }: PreOrderGroup) => (exact(amount).eq(0) ? '--' : fixed(amount))
+
+/** What a line says of its goods in a campaign. */
+export function lineTexts(line: PreOrderLine, type?: string) {
+  if (type === '1') return { name: line.goodsSku }
+  const goods = { name: line.goodsName, brand: line.goodsBrand }
+  if (type === '5') return goods
+  const isReward = sameCode(line.isShowPrice, 1)
+  return {
+    ...goods,
+    label: type === '2' ? (isReward ? '以旧换新奖励金额：' : '以旧换新价：') : '',
+    price: isReward ? `￥${line.goodsCertificate ?? ''}` : priceText(line.zdsPrice),
+  }
+}

@@ -1,0 +1,46 @@
+import type { Navigation } from '@/app/page'
+import type { PlacedOrder } from './calls'
+import { SubmitorderNo } from './handOvers'
+
+export interface ResultQuery {
+  /** The order's campaign, "sd" after a delivery, none after a telephone order. */
+  type?: string
+  /** "true": the order numbers stand in `SubmitorderNo`. */
+  newsub?: string
+  /** "true": "查看订单" opens the purchases. */
+  newV7?: string
+  orderId?: string
+  orderNo?: string
+  submitTime?: string
+  /** Of a delivery: ordered, delivered in all, and delivered just now. */
+  goodsCount?: string
+  sendCount?: string
+  count?: string
+}
+
+export const orderList = '/sfa/pages/orderTrack/orderTrackList'
+
+/** Puts the result page in the place of an order form. */
+export function showPlaced(navigation: Navigation, orders: PlacedOrder[], query: Pick<ResultQuery, 'type' | 'newV7'>) {
+  SubmitorderNo.set(orders.map(order => order.orderNo).join(','))
+  const { orderNo, submitTime, orderId } = orders[0]
+  navigation.replacePage('/sfa/pages/telephoneOrder/orderSubmit', {
+    ...query,
+    newsub: true,
+    orderNo,
+    submitTime,
+    orderId,
+  })
+}
+
+/** The numbers of the whole submission, where the form has left them. */
+export const submittedNumbers = ({ newsub }: ResultQuery) => (newsub === 'true' && SubmitorderNo.get()) || ''
+
+/** "查看订单". A submission may have made several orders, so it opens a list. */
+export function showOrder({ replacePage }: Navigation, query: ResultQuery) {
+  const { type, orderId, newV7 } = query
+  if (newV7 === 'true') return replacePage(orderList, { home: 'cg' })
+  if (submittedNumbers(query)) return replacePage(orderList, { selIndex: 0 })
+  const view = !type ? 'gz' : type === '0' || type === '1' ? 'cg' : 'ps'
+  replacePage('/sfa/pages/orderTrack/orderDetail', { orderId, type: view })
+}

@@ -1,0 +1,42 @@
+import { actingUserId } from '@/common/session/roles'
+import { confirmBuyer, ownDealerId, ownUserId, shopId } from '../cart/buyer'
+import type { CartOrderFields } from './calls'
+import { orderType } from './handOvers'
+import { groupsToSend, isSeries, type ConfirmQuery, type PreOrder } from './preOrder'
+
+/** `orderType` outlives the catalogue that wrote it, and says nothing of any other page's order. */
+export const isTradeIn = (query: ConfirmQuery) =>
+  orderType.get() === 'tradeIn' && query.type === '0' && !isSeries(query)
+
+/** Whether "查看订单" opens the purchases, whoever the user is. */
+export const leadsToPurchases = (query: ConfirmQuery) =>
+  isSeries(query) || Boolean(query.yjhxType) || (query.type === '6' && query.dkxd !== '1') || query.dkxd === '2'
+
+export interface OrderEntries {
+  deliverId: string
+  remark: string
+}
+
+export function orderFields(
+  query: ConfirmQuery,
+  preOrder: PreOrder,
+  entered: OrderEntries,
+  tradeInSupplier?: string | number,
+): CartOrderFields {
+  const tradeIn = isTradeIn(query)
+  const supperIds = shopId() ? ownDealerId() : tradeIn && tradeInSupplier
+  return {
+    orderId: '',
+    dealerId: confirmBuyer(query).order,
+    addrId: entered.deliverId,
+    orderRemark: entered.remark,
+    dataArray: JSON.stringify(groupsToSend(preOrder)),
+    userId: ownUserId(),
+    actId: query.type ?? '',
+    actType: isSeries(query) ? 3 : shopId() ? 2 : tradeIn ? 4 : 1,
+    userActId: query.id ?? '',
+    ...(tradeIn && { orderType: 'tradeIn' }),
+    ...(supperIds && { supperIds }),
+    operationId: actingUserId(),
+  }
+}

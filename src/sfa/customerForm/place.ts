@@ -1,0 +1,78 @@
+import { computed, onScopeDispose, ref, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { showDialog, showToast } from '@/app/ui'
+import { sameCode } from '@/common/codes'
+import { quietly } from '@/common/quietly'
+import { useRecord } from '@/common/record'
+import { locationPermission, point } from '@/platform/location'
+import { openSettings } from '@/platform/permissions'
+import { choosePlace, reverseGeocode } from '@/platform/places'
+import { readStreets } from './calls'
+import type { CustomerEntries } from './entries'
+
+const typingPause = 600
+
+/** The customer's address, its position, and the street that follows the position. */
+export function usePlace(form: CustomerEntries) {
+  const { leave, later } = usePage()
+
+  const streets = useRecord(readStreets)
+  const streetOptions = computed(() =>
+    (streets.data.value ?? []).map(street => ({ text: street.street_name, value: String(street.street_id) })),
+  )
+  watch(streets.data, async found => {
+    if (found?.length !== 0) return
+    await showDialog({ text: '业务代理还未设置管辖片区，请联系管理员设置片区', confirmText: '返回', showCancel: false })
+    leave()
+  })
+
+  const position = () =>
+    Number(form.dealerAddressLatitude) ? point(form.dealerAddressLatitude, form.dealerAddressLongitude) : undefined
+
+  /** The town of the position; the streets may come after it. */
+  const town = ref<string>()
+  watch([town, streetOptions], () => {
+    const street = streetOptions.value.find(({ value }) => sameCode(value, town.value))
+    if (street) form.dealerAreaId = street.value
+  })
+
+  let latest = 0
+  let timer: ReturnType<typeof setTimeout> | undefined
+  function stopFollowing() {
+    clearTimeout(timer)
+    town.value = undefined
+    latest++
+  }
+  onScopeDispose(stopFollowing)
+
+  async function followPosition() {
+    stopFollowing()
+    const [mine, here] = [latest, position()]
+    const found = here && (await quietly(reverseGeocode(here)))
+    if (mine === latest) town.value = found?.address_reference?.town?.id
+  }
+
+  function addressTyped() {
+    stopFollowing()
+    timer = setTimeout(followPosition, typingPause)
+  }
+
+  function chooseStreet(id: string) {
+    stopFollowing()
+    form.dealerAreaId = id
+  }
+
+  async function pickPlace() {
+    const place = await choosePlace(position())
+    if (!place) {
+      showToast((await locationPermission()) === 'denied' ? '获取定位失败，请前往设置打开定位权限' : '用户取消定位')
+      return later(1000, () => void openSettings('location'))
+    }
+    form.dealerAddressLatitude = String(place.latitude)
+    form.dealerAddressLongitude = String(place.longitude)
+    form.dealerAddress = place.address
+    await followPosition()
+  }
+
+  return { streets, streetOptions, followPosition, addressTyped, chooseStreet, pickPlace }
+}

@@ -1,0 +1,127 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import type { ListPage } from '@/common/pagedList'
+import { dataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/reply'
+import type { PurchaseOrder } from '@/home/shopProfile/purchases'
+import type { Spot } from '@/platform/map/map'
+import { ownDealerId, ownUserId } from '../cart/buyer'
+import { linkIdOf, type CustomerSegment, type SalesDealer, type SupplierRow } from './records'
+import { cleaned } from './texts'
+
+/** Without a rep nothing is asked: the backend could take that for everybody's customers. */
+async function askCustomers(fields: object): Promise<ListPage<SalesDealer>> {
+  const managerId = ownDealerId()
+  if (!managerId) return { rows: [] }
+  const reply = await requests.doPostSfa<SalesDealer[]>('sfaDealer/querySfaDealerList', { managerId, ...fields })
+  const { rows, total } = pageOf(reply)
+  return { rows: rows.map(cleaned), total }
+}
+
+/** The rep's customers, all at once. */
+export const readCustomers = async (dataKey: string) => (await askCustomers({ dataKey })).rows
+
+export interface CustomerQuestion extends Spot {
+  dataKey: string
+  /** Segment codes joined by ",". */
+  dealerSubType: string
+  dealerClassify: string
+  /** When it was entered. */
+  startTime: string
+  endTime: string
+  /** When it was visited. */
+  startTime1: string
+  endTime1: string
+  sorting: string
+}
+
+export const readCustomerPage = (question: CustomerQuestion, page: number, limit: number) =>
+  askCustomers({ ...question, page, limit })
+
+/** All within 100 km. */
+export const readMapCustomers = async (question: CustomerQuestion) =>
+  (await askCustomers({ ...question, distance: 100000, page: 1, limit: 9999 })).rows
+
+/** All within 3 km. */
+export const readNearbyCustomers = async ({ longitude, latitude }: Spot) =>
+  (await askCustomers({ longitude, latitude, distance: 3000 })).rows
+
+export const readNearestCustomers = async ({ longitude, latitude }: Spot) =>
+  (await askCustomers({ longitude, latitude, sorting: '1' })).rows.slice(0, 5)
+
+export async function readCustomer(dealerId: string) {
+  const record = dataOf(await requests.doPostSfa<SalesDealer>('sfaDealer/querySfaDealer', { dealerId }))
+  return record && cleaned(record)
+}
+
+/** @param largeForm "零售" or "批发"; all segments otherwise */
+export const readSegments = async (largeForm?: string) =>
+  rowsOf(
+    await requests.doPostSfa<CustomerSegment[]>('common/querySegment', largeForm === undefined ? {} : { largeForm }),
+  )
+
+/** A part of a rep's territory. A point is "longitude,latitude"; ";" joins points to a ring, "$" the rings. */
+export interface GridArea {
+  area_name?: string
+  area_center?: string
+  area_boundaries?: string
+}
+
+export async function readGridAreas() {
+  const reply = await requests.doPostSfa<Record<string, Maybe<GridArea[]>>>('common/queryGridByManagerId', {
+    managerId: ownDealerId(),
+  })
+  return Object.values(dataOf(reply) ?? {}).flatMap(group => listIn(group).map(cleaned))
+}
+
+/** The suppliers that are linked to a customer. */
+export const readSuppliers = async (dealerId: string) =>
+  rowsOf(await requests.doPostSfa<SupplierRow[]>('sfaDealer/querySupplierList', { dealerId })).map(cleaned)
+
+export interface SupplierQuestion {
+  /** A saved customer: it and its suppliers are left out. */
+  dealerId?: string
+  /** Further ids to leave out, joined by ",". */
+  supplierIds: string
+  /** The rep's area. */
+  cityId: string | number
+  dataKey: string
+}
+
+export async function readSupplierOffer({ dealerId, ...question }: SupplierQuestion, page: number, limit: number) {
+  const reply = await requests.doPostSfa<SupplierRow[]>('sfaDealer/selectSupplierList', {
+    ...(dealerId && { dealerId }),
+    ...question,
+    page,
+    limit,
+  })
+  const { rows, total } = pageOf(reply)
+  return { rows: rows.map(cleaned), total }
+}
+
+export function linkSuppliers(dealerId: string, suppliers: SupplierRow[]): Change {
+  const ids = [...new Set(suppliers.map(({ dealer_id }) => String(dealer_id)))]
+  const fields = { dealerId, userId: ownUserId(), supplierIds: ids.join(',') }
+  const send = () => requests.doPostSfa('sfaDealer/queryRelevanceSupplier', fields)
+  if (!ids.length) return { send }
+  return {
+    key: ['link suppliers', fields],
+    send,
+    async isDone() {
+      const linked = await readSuppliers(dealerId)
+      return ids.every(id => linked.some(({ dealer_id }) => sameCode(dealer_id, id)))
+    },
+  }
+}
+
+export const unlinkSupplier = (dealerId: string, relaId: string): Change => ({
+  key: ['unlink supplier', relaId],
+  send: () => requests.doPostSfa('sfaDealer/delectSfaDealerRela', { userId: ownUserId(), relaId }),
+  isDone: async () => !(await readSuppliers(dealerId)).some(supplier => linkIdOf(supplier) === relaId),
+})
+
+/** The orders that the rep has taken for a customer. */
+export const readCustomerOrders = async (dealerId: string) =>
+  rowsOf(await requests.doPostSfa<PurchaseOrder[]>('order/orderListVLM', { managerId: ownDealerId(), dealerId })).map(
+    cleaned,
+  )

@@ -1,0 +1,42 @@
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { usePagedList } from '@/common/pagedList'
+import { useRecord } from '@/common/record'
+import { readAddresses } from '../addresses/calls'
+import { getaddSfaDealer } from '../addresses/editor'
+import { readCustomerVisits } from '../visits/calls'
+import { readCustomer, readCustomerOrders, readSuppliers, unlinkSupplier } from './calls'
+import { linkIdOf, type SupplierRow } from './records'
+
+/** A customer and the four lists of its tabs, each read by itself. */
+export function useCustomerDetail(dealerId: string) {
+  const listOf = <Row>(read: (dealerId: string) => Promise<Row[]>, reloadOnShow = true) =>
+    usePagedList<Row>({ load: async () => (dealerId ? read(dealerId) : []), whole: true, reloadOnShow })
+
+  const record = useRecord(async () => (dealerId ? readCustomer(dealerId) : undefined), { reloadOnShow: true })
+  const suppliers = listOf(readSuppliers)
+  const addresses = listOf(readAddresses, false)
+  usePage().onShow(first => void (!first && getaddSfaDealer.get() && addresses.refresh()))
+
+  const action = useAction()
+  const unlink = (supplier: SupplierRow) =>
+    action.run({
+      ...unlinkSupplier(dealerId, linkIdOf(supplier)),
+      ask: '是否删除该供货商',
+      overlay: '删除中',
+      then() {
+        showToast('删除成功')
+        return suppliers.restart()
+      },
+    })
+
+  return {
+    record,
+    suppliers,
+    addresses,
+    visits: listOf(readCustomerVisits),
+    orders: listOf(readCustomerOrders),
+    unlink,
+  }
+}

@@ -1,0 +1,89 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { accepted, codeOf, messageOf, payloadOf, Refusal, rowsOf, type Maybe } from '@/common/reply'
+import { actingIds } from '../orders/acting'
+import { readOrder } from '../orders/calls'
+import { orderedCount, type OrderInfo, type SfaOrderRecord } from '../orders/records'
+import { freeCountOf, sentCodes, type Battery, type HeldBy, type PendingRow } from './rules'
+
+/** The scans that the backend keeps for an order between two visits. */
+export const readSavedRows = async (orderId: string) =>
+  rowsOf(await requests.doPostSfa<PendingRow[]>('order/orderBarcodeTempInfo', { orderId }))
+
+interface BarcodeReply {
+  barcode?: string
+  goodsSku?: string
+  goodsInfo?: Maybe<{ goodsName?: string; goodsModel?: string }>
+  message?: string
+  /** The order that has the code already. */
+  orderNo?: string
+}
+
+export type CheckedCode =
+  | { kind: 'unknown' }
+  | { kind: 'refused'; text: string }
+  | { kind: 'battery'; battery: Battery; heldBy: HeldBy; orderNo: string }
+
+/** What the backend knows of a scanned code. */
+export async function checkBarcode(order: SfaOrderRecord, scanned: string): Promise<CheckedCode> {
+  const fields = { barcode: scanned, actId: order.actId, orderId: order.orderId }
+  const reply = await requests.doPostSfa<BarcodeReply>('actOrder/queryGoodsBarcode', fields)
+  const refused = (text: string): CheckedCode => ({ kind: 'refused', text })
+  if (sameCode(codeOf(reply), 500)) return messageOf(reply) ? refused(messageOf(reply)) : { kind: 'unknown' }
+
+  // This service tells of a battery under other codes too.
+  const data = payloadOf(reply)
+  if (!data && !accepted(reply)) throw new Refusal(reply)
+  if (!data?.goodsInfo) return refused('订单中不存在此型号的电池，请确认后重试！')
+  const [barcode, orderNo] = [String(data.barcode || scanned), String(data.orderNo ?? '')]
+  if (data.message === '条码已存在') return refused(`${barcode}条码已经在${orderNo}订单中已配送过了!`)
+  const isHeld = data.message === '该条码已经保存在其他订单中'
+  if (data.message && !isHeld) return refused(messageOf(reply) || data.message)
+
+  const { goodsName, goodsModel } = data.goodsInfo
+  const holder = sameCode(orderNo, order.orderNo) ? 'thisOrder' : 'otherOrder'
+  const battery = { barcode, goodsSku: data.goodsSku ?? '', goodsName, goodsModel }
+  return { kind: 'battery', battery, heldBy: isHeld ? holder : 'nobody', orderNo }
+}
+
+/** Frees a code from whichever order holds it. */
+export const deleteBarcodeTemp = (barcode: string): Change => ({
+  send: () => requests.doPostSfa('actOrder/deleteBarcodeTemp', { barcode }),
+})
+
+const listText = (rows: PendingRow[], more = {}) =>
+  JSON.stringify(rows.map(({ orderGoodsId, barcode, goodsSku }) => ({ orderGoodsId, barcode, goodsSku, ...more })))
+
+/** The rows replace what the backend kept for the order. */
+export const saveBarcode = (orderId: string, rows: PendingRow[]): Change => ({
+  send: () => requests.doPostSfa('actOrder/saveBarcode', { orderId, barcodeList: listText(rows, { goodsName: '' }) }),
+})
+
+export interface DeliveryFigures {
+  orderNo?: string
+  goodsCount?: number | string
+  sendCount?: number | string
+}
+
+export const deliverRows = (
+  { order: { orderId }, orderGoods: before }: OrderInfo,
+  rows: PendingRow[],
+): Change<DeliveryFigures> => ({
+  key: ['deliver', orderId, rows.map(row => row.barcode).sort()],
+  send: () => requests.doPostSfa('actOrder/sendOrder', { orderId, barcodeList: listText(rows), ...actingIds() }),
+  async isDone() {
+    const now = (await readOrder(orderId))?.orderGoods ?? []
+    const sent = sentCodes(now)
+    // A battery that goes out a second time stood among the codes before: the open quantity must have fallen too.
+    return rows.every(row => sent.includes(row.barcode)) && freeCountOf(now) <= freeCountOf(before) - rows.length
+  },
+})
+
+/** For a delivery whose own reply did not tell them. */
+export async function readDeliveryFigures(orderId: string): Promise<DeliveryFigures | undefined> {
+  const info = await readOrder(orderId)
+  return (
+    info && { orderNo: info.order.orderNo, goodsCount: orderedCount(info.orderGoods), sendCount: info.order.sendCount }
+  )
+}

@@ -1,0 +1,153 @@
+import { computed, nextTick, watch } from 'vue'
+import { globalData } from '@/app/globalData'
+import { usePage } from '@/app/page'
+import { showDialog, showToast } from '@/app/ui'
+import { isUnknown, useAction } from '@/common/action'
+import { batteryCodeFromScan } from '@/common/batteryCode'
+import { unlessRefused } from '@/common/quietly'
+import { useRecord } from '@/common/record'
+import { dial } from '@/platform/dial'
+import { scanCodes } from '@/platform/scanner'
+import { readOrder } from '../orders/calls'
+import { isIn } from '../orders/records'
+import {
+  checkBarcode,
+  deleteBarcodeTemp,
+  deliverRows,
+  readDeliveryFigures,
+  readSavedRows,
+  type CheckedCode,
+} from './calls'
+import { usePendingRows } from './pendingRows'
+import {
+  confirmQuestion,
+  deliveredCodes,
+  freeCountOf,
+  nothingScanned,
+  rowFor,
+  scannedTwice,
+  scanProblem,
+  type PendingRow,
+} from './rules'
+
+/** A toast begins anew with each scan, also when it says the same as the one before. */
+const tell = (text: string) => showToast(text, { duration: 4000 })
+
+async function readDelivery(orderId: string) {
+  const info = await readOrder(orderId)
+  if (!info?.order.dealerName) return undefined
+  // A lost read fails the page: a list that is saved without these rows would replace them.
+  const saved = isIn(info.order, 'complete') ? undefined : await unlessRefused(readSavedRows(orderId))
+  return { ...info, order: { ...info.order, orderId }, saved: saved ?? [] }
+}
+
+/** Delivers an order battery by battery. */
+export function useDelivery(orderId: string) {
+  const { replacePage } = usePage()
+  const record = useRecord(() => readDelivery(orderId))
+  const lines = computed(() => record.data.value?.orderGoods ?? [])
+  const allfreeCount = computed(() => freeCountOf(lines.value))
+  const pending = usePendingRows(orderId)
+  const { rows } = pending
+  let delivered: string[] = []
+
+  watch(record.data, info => {
+    if (!info) return
+    if (isIn(info.order, 'complete')) {
+      pending.forget()
+      return replacePage('/sfa/pages/orderTrack/orderDetail', { orderId, type: 'ps' })
+    }
+    delivered = deliveredCodes(info.orderGoods)
+    pending.restore(info.orderGoods, info.saved)
+  })
+
+  const [checking, freeing, confirming] = [useAction(), useAction(), useAction()]
+
+  async function offerCall() {
+    const question = { title: '提示', text: '条码库不存在此电池条码', cancelText: '返回' }
+    if (await showDialog(question)) dial(globalData.getUser?.manager_mobile)
+  }
+
+  /** Gives whether the scanner goes on. */
+  async function admit(checked: CheckedCode) {
+    if (checked.kind === 'unknown') void offerCall()
+    if (checked.kind === 'refused') tell(checked.text)
+    if (checked.kind !== 'battery') return false
+
+    const { battery, heldBy, orderNo } = checked
+    const isTakenOver = heldBy === 'otherOrder'
+    if (isTakenOver && !(await showDialog(`该条码已经保存在订单${orderNo}，是否继续添加?`))) return false
+    const problem = scanProblem({ lines: lines.value, rows: rows.value, delivered }, battery, heldBy)
+    if (problem) {
+      tell(problem)
+      return problem === scannedTwice
+    }
+    // Only now: the other order must not lose a scan that is of no use here.
+    if (isTakenOver && !(await freeing.run({ ...deleteBarcodeTemp(battery.barcode), overlay: '加载中' }))) return false
+    pending.add(rowFor(lines.value, rows.value, battery))
+    tell('扫码成功')
+    return true
+  }
+
+  async function take(text: string) {
+    const order = record.data.value?.order
+    const code = batteryCodeFromScan(text)
+    let goesOn = false
+    if (!code) tell('抱歉，暂不支持扫描此二维码')
+    else if (order)
+      await checking.read({
+        overlay: '加载中',
+        load: () => checkBarcode(order, code),
+        then: async checked => (goesOn = await admit(checked)),
+      })
+    return goesOn
+  }
+
+  let scanning = false
+  async function scan() {
+    if (scanning) return
+    scanning = true
+    const progress = () => `已扫 ${rows.value.length} / ${allfreeCount.value} 只`
+    await scanCodes(take, progress).finally(() => (scanning = false))
+  }
+
+  function remove(row: PendingRow) {
+    pending.remove(row)
+    delivered = delivered.filter(code => code !== row.barcode)
+  }
+
+  /** The keys of the deliveries that were tried since the page opened. */
+  const tried: unknown[] = []
+
+  /** A delivery without an answer may have taken some of the rows: the order tells, and they leave the list. */
+  async function areRowsUndelivered() {
+    if (!tried.some(isUnknown)) return true
+    const count = rows.value.length
+    const info = await record.read()
+    await nextTick()
+    return info !== undefined && !isIn(info.order, 'complete') && rows.value.length === count
+  }
+
+  async function confirm() {
+    const info = record.data.value
+    const count = rows.value.length
+    if (!info || !count) return tell(nothingScanned)
+    const delivery = deliverRows(info, rows.value)
+    tried.push(delivery.key)
+    await confirming.run({
+      ...delivery,
+      before: areRowsUndelivered,
+      ask: confirmQuestion(lines.value, count),
+      overlay: '提交中~请稍等',
+      leaves: true,
+      async then(told) {
+        pending.forget()
+        const { goodsCount, orderNo, sendCount } = told ?? (await readDeliveryFigures(orderId)) ?? {}
+        const result = { orderId, type: 'sd', goodsCount, orderNo, sendCount, count }
+        replacePage('/sfa/pages/telephoneOrder/orderSubmit', result)
+      },
+    })
+  }
+
+  return { record, lines, allfreeCount, rows, scan, remove, confirm, running: confirming.running }
+}

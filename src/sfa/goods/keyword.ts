@@ -1,0 +1,23 @@
+import { defineHandOver } from '@/common/handOver'
+import { storage } from '@/platform/storage'
+
+/** The word that the search page hands back; an empty one asks for all goods. */
+export const goodsKeyWord = defineHandOver<string>('goodsKeyWord')
+const nothingWaits = 'notxt'
+
+export function takeKeyword() {
+  const word = goodsKeyWord.get()
+  goodsKeyWord.set(nothingWaits)
+  return word === nothingWaits ? undefined : word
+}
+
+const historyKey = 'goodsKeyWord'
+
+/** The words searched last, the newest first. */
+export const searchHistory = () => [...new Set(storage.getText(historyKey).split(',').filter(Boolean))]
+
+export function rememberKeyword(word: string) {
+  if (word) storage.set(historyKey, [word, ...searchHistory().filter(other => other !== word)].slice(0, 10).join(','))
+}
+
+export const forgetHistory = () => storage.remove(historyKey)

@@ -1,0 +1,18 @@
+import { requests } from '@/common/backend'
+import { dataOf, pageOf } from '@/common/reply'
+import type { SfaGoodsRecord } from './records'
+
+/** An empty text narrows nothing. */
+export interface GoodsQuestion {
+  goodsKeyWord: string
+  /** The category's code. */
+  Type: string
+  brands: string
+  series: string
+}
+
+export const readGoodsPage = async (question: GoodsQuestion, page: number, limit: number) =>
+  pageOf(await requests.doPostSfa<SfaGoodsRecord[]>('order/goodsList', { ...question, page, limit }))
+
+export const readGoodsInfo = async (goodsSku: string) =>
+  dataOf(await requests.doPostSfa<SfaGoodsRecord>('order/goodsInfo', { goodsSku }))

@@ -1,0 +1,53 @@
+import { ref } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { isSet } from '@/common/codes'
+import { usePagedList } from '@/common/pagedList'
+import { askQuietly } from '@/common/quietly'
+import { JobRefusal } from '@/common/session/linkTargets'
+import { useTaps } from '@/common/taps'
+import { markMessageRead, readMessages, type MessageLogEntry } from './calls'
+import { follow, linkOf } from './links'
+
+/** The messages of one category, and the way from each to its record. */
+export function useMessageList(infoType: string | undefined) {
+  const { openPage } = usePage()
+  const action = useAction()
+  const taps = useTaps(500)
+  const keyName = ref('')
+  const list = usePagedList({
+    question: () => ({ infoType, keyName: keyName.value }),
+    load: readMessages,
+    reloadOnShow: true,
+  })
+
+  function clearDot(message: MessageLogEntry) {
+    list.rows.value = list.rows.value.map(row => (row === message ? { ...row, msgMiniappReadFlag: 1 } : row))
+  }
+
+  async function markRead(message: MessageLogEntry) {
+    if (isSet(message.msgMiniappReadFlag)) return
+    if (await askQuietly(markMessageRead(message.msgLogId))) clearDot(message)
+  }
+
+  function toDetail(message: MessageLogEntry) {
+    if (!taps.counts()) return
+    void action.read({
+      load: () => follow(linkOf(message)),
+      overlay: '加载中',
+      then({ goal, isRead }) {
+        if (goal) openPage(...goal)
+        if (isRead) void markRead(message)
+      },
+      refused(refusal) {
+        showToast(refusal.message)
+        if (!(refusal instanceof JobRefusal)) return
+        void markRead(message)
+        clearDot(message)
+      },
+    })
+  }
+
+  return { keyName, list, toDetail }
+}

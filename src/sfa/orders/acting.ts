@@ -1,0 +1,13 @@
+import { globalData } from '@/app/globalData'
+import { sameCode } from '@/common/codes'
+import { actingUserId } from '@/common/session/roles'
+import { ownDealerId, ownUserId } from '../cart/buyer'
+import type { SfaOrderRecord } from './records'
+
+/** Every action on an order names the sales account, and the person who is at work for it. */
+export const actingIds = () => ({ userId: ownUserId(), operationId: actingUserId() })
+
+export const isOwnDelivery = (order: SfaOrderRecord) => sameCode(order.supperId, ownDealerId())
+
+/** A manager's own user record stands in place of a recycling account. */
+export const ywjlId = () => globalData.userList?.userId ?? ''

@@ -1,0 +1,53 @@
+import { computed } from 'vue'
+import { usePage } from '@/app/page'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { dial } from '@/platform/dial'
+import { isOwnDelivery } from './acting'
+import { checkOrderOperate, readOrder, robOrder } from './calls'
+import { isIn, type SfaOrderRecord } from './records'
+
+/** The ways into delivery scanning. */
+export function useDeliveryEntry() {
+  const { openPage } = usePage()
+  // Each starts the next while it still runs.
+  const [check, lookUp, taking] = [useAction(), useAction(), useAction()]
+  const openDelivery = (orderId: string) => openPage('/sfa/pages/placeOrder/orderDetail-send', { orderId })
+
+  /** Takes the order and delivers it at once. */
+  const getOrder = (orderId: string) =>
+    taking.run({
+      ...robOrder(orderId),
+      overlay: '加载中',
+      then() {
+        showToast('接单成功')
+        openDelivery(orderId)
+      },
+    })
+
+  /** Opens the scanning for the order's supplier, who takes it first. Anybody else is offered a call to `phone`. */
+  const deliveryEntryCheck = (orderId: string, phone: string | undefined) =>
+    lookUp.read({
+      overlay: '加载中',
+      load: async () => (await readOrder(orderId))?.order,
+      async then(order) {
+        const question = { title: '提示', cancelText: '返回' }
+        if (!order) showToast('未查询到该订单')
+        else if (!isOwnDelivery(order)) {
+          if (await showDialog({ ...question, text: '此订单不是由您配送' })) dial(phone)
+        } else if (!isIn(order, 'toTake')) openDelivery(orderId)
+        else if (await showDialog({ ...question, text: '订单还未接单，是否确认接单?', confirmText: '接单' }))
+          await getOrder(order.orderId || orderId)
+      },
+    })
+
+  /** "扫码送货" on an order's row or detail. */
+  const deliver = ({ orderId, managerMobile }: SfaOrderRecord) =>
+    check.read({
+      overlay: '加载中',
+      load: () => checkOrderOperate(orderId, 'delivery'),
+      then: () => deliveryEntryCheck(orderId, managerMobile),
+    })
+
+  return { deliveryEntryCheck, deliver, running: computed(() => check.running.value || lookUp.running.value) }
+}

@@ -1,0 +1,65 @@
+import { ref } from 'vue'
+import { usePage } from '@/app/page'
+import { batteryCodeFromQuery } from '@/common/batteryCode'
+import { usePagedList } from '@/common/pagedList'
+import { scanCode } from '@/platform/scanner'
+import { readOrders, type OrderOwner, type OrderQuery } from './calls'
+import { lastWindow, orderMonthWindow } from './monthWindows'
+import { orderStates } from './records'
+
+export const orderTabs: { title: string; orderStatus: OrderQuery['orderStatus'] }[] = [
+  { title: '全部', orderStatus: '' },
+  { title: '待发货', orderStatus: orderStates.toShip },
+  { title: '已完成', orderStatus: orderStates.complete },
+  { title: '已关闭', orderStatus: orderStates.closed },
+]
+
+interface Options {
+  owner(): OrderOwner
+  keyword?: string
+  tab?: number
+  reloadOnShow?: boolean
+}
+
+/** Orders by tab and keyword. Its pages are the months of the last year; a search covers all dates at once. */
+export function useOrderList({ owner, keyword = '', tab = 0, reloadOnShow }: Options) {
+  const orderKeyWord = ref(keyword)
+  const selIndex = ref(tab in orderTabs ? tab : 0)
+  // Older months count from the same day as the first, or a list that stays open over midnight would repeat one.
+  let today = new Date()
+
+  const paged = usePagedList({
+    question: () => ({ orderKeyWord: orderKeyWord.value, orderStatus: orderTabs[selIndex.value].orderStatus }),
+    async load(question, month) {
+      if (question.orderKeyWord) return { rows: await readOrders(owner(), question), hasMore: false }
+      if (month === 1) today = new Date()
+      const rows = await readOrders(owner(), { ...question, ...orderMonthWindow(month, today) })
+      return { rows, hasMore: month < lastWindow }
+    },
+  })
+
+  /** Back to the first month, with what the search box holds by now. */
+  const refresh = () => (paged.question.value?.orderKeyWord === orderKeyWord.value ? paged.refresh() : paged.restart())
+
+  function selectTab(index: number) {
+    selIndex.value = index
+    void paged.restart()
+  }
+
+  let scanning = false
+  async function scan() {
+    if (scanning) return
+    scanning = true
+    const text = await scanCode().finally(() => (scanning = false))
+    const code = text ? batteryCodeFromQuery(text) : undefined
+    if (code === undefined) return
+    orderKeyWord.value = code
+    void paged.restart()
+  }
+
+  if (reloadOnShow) usePage().onShow(first => void (first || scanning || refresh()))
+
+  return { list: { ...paged, refresh }, orderKeyWord, selIndex, selectTab, scan }
+}
+
+export type OrderList = ReturnType<typeof useOrderList>

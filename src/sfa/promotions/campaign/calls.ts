@@ -1,0 +1,23 @@
+import { requests } from '@/common/backend'
+import { dataOf, rowsOf, type Maybe } from '@/common/reply'
+
+export const homeCampaignId = 1
+
+export interface CampaignProgress {
+  saledCount?: Maybe<string | number>
+  actCount?: Maybe<string | number>
+  endTime?: string
+}
+
+export interface CampaignGoods {
+  goodsSku?: string
+}
+
+export async function readCampaignProgress() {
+  const fields = { actId: homeCampaignId }
+  const reply = await requests.doPostSfa<{ actGoodsNum?: Maybe<CampaignProgress> }>('actOrder/queryActInfo', fields)
+  return dataOf(reply)?.actGoodsNum || undefined
+}
+
+export const readCampaignGoods = async () =>
+  rowsOf(await requests.doPostSfa<CampaignGoods[]>('actOrder/queryActGoodsList', { actId: homeCampaignId }))

@@ -1,0 +1,45 @@
+import { computed, shallowRef } from 'vue'
+import { usePage } from '@/app/page'
+import { sameCode } from '@/common/codes'
+import { noHy } from '@/common/membership'
+import { startPurchase } from '@/common/purchase'
+import { quietly } from '@/common/quietly'
+import { useRecord } from '@/common/record'
+import { hasPartner } from '@/common/session/roles'
+import { ownUserId } from '@/sfa/cart/buyer'
+import { useCart } from '@/sfa/cart/cart'
+import { homeCampaignId, readCampaignGoods, readCampaignProgress, type CampaignProgress } from './calls'
+import { fewestPieces, groupGoods } from './rules'
+
+/** The home campaign with its goods and the user's own cart. */
+export function useHomeCampaign() {
+  const page = usePage()
+
+  const progress = shallowRef<CampaignProgress>()
+  page.onShow(async () => (progress.value = (await quietly(readCampaignProgress())) ?? progress.value))
+
+  async function load() {
+    const rows = await readCampaignGoods()
+    return rows.length ? rows : undefined
+  }
+  const goods = useRecord(load, { reloadOnShow: true })
+  const goodsMap = computed(() => groupGoods(goods.data.value ?? []))
+
+  const cart = useCart({
+    actId: homeCampaignId,
+    buyer: ownUserId,
+    omit: ['goodsName', 'actGoodsId'],
+    counts: line => Boolean(goods.data.value?.some(row => sameCode(row.goodsSku, line.goodsSku))),
+  })
+  const tooFew = computed(() => cart.total.value < fewestPieces)
+
+  async function toOrder() {
+    if (!(await cart.settled()) || tooFew.value) return
+    if (!hasPartner()) return noHy(page)
+    // The cart is the user's own: the confirm page must not order that of a shop chosen earlier.
+    startPurchase()
+    page.openPage('/sfa/pages/placeOrder/orderDetail', { type: homeCampaignId })
+  }
+
+  return { progress, goods, goodsMap, cart, tooFew, toOrder }
+}

@@ -1,0 +1,48 @@
+import { requests } from '@/common/backend'
+import { dataOf, pageOf, rowsOf, type Maybe } from '@/common/reply'
+import type { GoodsChoice } from '@/sfa/goods/filter'
+
+type Figure = Maybe<string | number>
+
+export interface CouponGoods {
+  id: string | number
+  goodsModel?: string
+  goodsBrand?: string
+  goodsSeries?: string
+  price?: Figure
+  /** The shop coupons that one piece earns. */
+  ydqPrice?: Figure
+}
+
+export interface CouponCampaigns {
+  /** The coupon campaign's limits (pz) and what is ordered (xd), of start-stop batteries (qt) and others (fqt). */
+  yd?: Maybe<{ pz_qt_count?: Figure; qt_xd_count?: Figure; pz_fqt_count?: Figure; fqt_xd_count?: Figure }>
+  /** The trade-in coupon campaign; its type is a brand. */
+  yjhx?: Maybe<{ id?: Figure; type?: string }>
+}
+
+export const optionTypes = { model: 3, brand: 1, series: 2 }
+
+export const readGoodsOptions = async (userId: string, type: number) =>
+  rowsOf(await requests.doPost3<string[]>('ydSecBillsAppController/getGoodsListOption', { userId, type }))
+
+export const readCouponCampaigns = async (userId: string) =>
+  dataOf(await requests.doPost3<CouponCampaigns>('ydUserService/queryYdJxsAct', { userId }))
+
+export const readCouponGoods = async (
+  userId: string,
+  { key, brand, series, model }: GoodsChoice & { key: string },
+  page: number,
+  limit: number,
+) =>
+  pageOf(
+    await requests.doPost3<CouponGoods[]>('ydSecBillsAppController/getGoodsList', {
+      page,
+      limit,
+      key,
+      userId,
+      goodsBrand: brand,
+      goodsSeries: series,
+      goodsModel: model,
+    }),
+  )

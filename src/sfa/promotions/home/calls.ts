@@ -1,0 +1,21 @@
+import { globalData } from '@/app/globalData'
+import { requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { dataOf } from '@/common/reply'
+import { storage } from '@/platform/storage'
+import { companyId } from '@/recycle/account'
+import { readPriceList } from '@/recycle/prices/calls'
+
+/** What old batteries fetch today in a sale channel; in any other than these two, the prices of all. */
+export const readRecyclingPrices = (channel?: string) =>
+  readPriceList({
+    queryType: sameCode(globalData.loginUserSysPlatform?.userIsVlm, 2) ? '3' : '2',
+    recordId: companyId(),
+    gpUserType: { PF: 1, LS: 2 }[channel ?? ''] ?? 0,
+    gpEffectiveStatus: 1,
+  })
+
+export async function readManagerMobile() {
+  const fields = { streetId: storage.getText('streetId') }
+  return dataOf(await requests.doPostSfa<{ managerMobile?: string }>('manager/queryManagerInfo', fields))?.managerMobile
+}

@@ -1,0 +1,18 @@
+import { addresses } from '@/common/backend'
+import { isLabelAddress } from '@/common/makerAddresses'
+
+/** The order server's page that a scanned text leads a member to; nothing for any other server's. */
+export function scannedAddress(text: string, wholesaleId: string | number = '') {
+  const { serverUrl } = addresses
+  const visitor = `did=${encodeURIComponent(wholesaleId)}&businessType=3`
+  const address = isLabelAddress(text)
+    ? `${serverUrl}app/electronicWarranty/warranty_index.jsp?${text.split('?')[1] ?? ''}&${visitor}`
+    : `${text}${text.includes('?') ? '&' : '?'}${visitor}`
+  return ['app', 'cshop'].some(folder => address.startsWith(serverUrl + folder)) ? `${address}&app=112` : undefined
+}
+
+/** Up to five boxes stand in one row, more in two. */
+export function boxRows<Box>(boxes: Box[]) {
+  const first = boxes.length === 6 ? 3 : boxes.length > 6 && boxes.length <= 9 ? 4 : 5
+  return [boxes.slice(0, first), boxes.slice(first)].filter(row => row.length)
+}

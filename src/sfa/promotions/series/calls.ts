@@ -1,0 +1,21 @@
+import { requests } from '@/common/backend'
+import { rowsOf } from '@/common/reply'
+import { loginUserId, ownUserId } from '@/sfa/cart/buyer'
+import type { CartLine } from '@/sfa/cart/calls'
+
+export interface SeriesGoods extends Pick<CartLine, 'goodsName' | 'goodsBrand' | 'lsjPrice' | 'zdsPrice'> {
+  actGoodsId: string | number
+}
+
+export const readSeriesGoods = async () =>
+  rowsOf(
+    await requests.doPostSfa<SeriesGoods[]>('actOrder/listActGoods', {
+      actId: 0,
+      pageType: 'V7',
+      series: 'V7',
+      page: 1,
+      limit: 999,
+      sfaUserId: ownUserId(),
+      userId: loginUserId(),
+    }),
+  )

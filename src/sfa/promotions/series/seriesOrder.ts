@@ -1,0 +1,44 @@
+import { computed, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { passes } from '@/common/checks'
+import { useDraft } from '@/common/draft'
+import { exact, fixed, sum } from '@/common/numbers'
+import { usePagedList } from '@/common/pagedList'
+import { newdataArray } from '@/sfa/confirm/handOvers'
+import { readSeriesGoods, type SeriesGoods } from './calls'
+
+/** The purchase of the V7 series. It has no server cart: the counts stay on the phone until they are handed on. */
+export function useSeriesOrder() {
+  const { openPage } = usePage()
+  const draft = useDraft('placeOrderV7', { counts: {} as Record<string, number>, handedOn: false })
+  const startAnew = () => void Object.assign(draft, { counts: {}, handedOn: false })
+
+  const list = usePagedList({
+    whole: true,
+    async load(): Promise<(SeriesGoods & { key: string })[]> {
+      const rows = await readSeriesGoods()
+      // Pulling down starts at 0; the first load keeps what a reload has brought back.
+      if (list.rows.value.length) startAnew()
+      // A reply may repeat an id, and each row has its own count.
+      return rows.map((goods, at) => ({ ...goods, key: `${at} ${goods.actGoodsId}` }))
+    },
+  })
+
+  // The confirm page empties the hand-over once the order stands; after a slow answer this page may show by then.
+  watch(newdataArray.get, lines => draft.handedOn && !lines?.length && startAnew(), { immediate: true })
+
+  const chosen = computed(() =>
+    list.rows.value.flatMap(row => (draft.counts[row.key] ? { ...row, goodsCount: draft.counts[row.key] } : [])),
+  )
+  const total = computed(() => chosen.value.reduce((pieces, row) => pieces + row.goodsCount, 0))
+  const amount = computed(() => fixed(sum(...chosen.value.map(row => exact(row.zdsPrice).times(row.goodsCount)))))
+
+  function submit() {
+    if (!passes([[total.value < 1, '请选择商品']])) return
+    newdataArray.set(chosen.value.map(({ actGoodsId, goodsCount }) => ({ actGoodsId, goodsCount })))
+    draft.handedOn = true
+    openPage('/sfa/pages/placeOrder/orderDetail', { type: 0, newV7: true })
+  }
+
+  return { list, draft, total, amount, submit }
+}

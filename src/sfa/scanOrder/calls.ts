@@ -1,0 +1,44 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { dataOf } from '@/common/reply'
+import { actingUserId } from '@/common/session/roles'
+import { buyerDealerId, ownDealerId, ownUserId } from '../cart/buyer'
+import type { PlacedOrder, PreOrderLine } from '../confirm/calls'
+import type { OrderEntries } from '../confirm/rules'
+
+/** The goods of a battery. It goes back with the order, with all the fields that are not named here. */
+export type BatteryGoods = Pick<PreOrderLine, 'goodsSku' | 'goodsName' | 'goodsBrand' | 'zdsPrice'>
+
+export interface ScannedLine extends BatteryGoods {
+  barcodes: string[]
+  distName: string
+  distId: string
+  userType: 'ZDS'
+}
+
+/** Refused when the seller can't hand this battery to the buyer. */
+export const readBatteryGoods = async (barcode: string, sfaUserId: string | number) =>
+  dataOf(
+    await requests.doPostSfa<BatteryGoods>('actOrder/addBarcodeGoods', { barcode, sfaUserId, supperId: ownDealerId() }),
+  )
+
+/** Makes an order that is delivered from the start. */
+export const affirmOrder = (lines: ScannedLine[], { deliverId, remark }: OrderEntries): Change<PlacedOrder> => ({
+  send: () =>
+    requests.doPostSfa<PlacedOrder>('actOrder/affirmOrder', {
+      dealerId: buyerDealerId(),
+      addrId: deliverId,
+      orderRemark: remark,
+      supperId: ownDealerId(),
+      goodsArray: JSON.stringify(
+        lines.map(line => ({ ...line, goodsCount: line.barcodes.length, barcodes: line.barcodes.join(',') })),
+      ),
+      userId: ownUserId(),
+      actId: 0,
+      visitId: '',
+      orderType: '',
+      type: 1,
+      operationId: actingUserId(),
+    }),
+  maybeDone: '网络异常，订单可能已提交，请先到配送订单查看',
+})

@@ -1,0 +1,85 @@
+import { computed } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { batteryCodeFromScan } from '@/common/batteryCode'
+import { passes } from '@/common/checks'
+import { isSet, sameCode } from '@/common/codes'
+import { useDraft } from '@/common/draft'
+import { sessionUser } from '@/common/session/current'
+import { scanCode } from '@/platform/scanner'
+import { useAddressChoice } from '../addresses/choice'
+import { buyerDealerId, loginUserId } from '../cart/buyer'
+import { orderList, showPlaced } from '../confirm/result'
+import { affirmOrder, readBatteryGoods, type BatteryGoods, type ScannedLine } from './calls'
+
+/** An order whose lines are the batteries that the seller hands over. */
+export function useScanOrder() {
+  const page = usePage<{ type: string }>()
+  const distName = computed(() => sessionUser()?.recordName ?? '')
+  const entered = useDraft(`scan order ${buyerDealerId()}`, { lines: [] as ScannedLine[], deliverId: '', remark: '' })
+  const address = useAddressChoice(entered, () => ({ dealer: buyerDealerId(), addresses: buyerDealerId() }))
+  const scanning = useAction()
+  // One at a time: no code joins the list while another is looked up, or while the order is on its way.
+  const action = useAction()
+
+  function add(code: string, goods: BatteryGoods) {
+    const line = entered.lines.find(({ goodsSku }) => sameCode(goodsSku, goods.goodsSku))
+    const seller = { distName: distName.value, distId: loginUserId() }
+    if (line) line.barcodes.push(code)
+    else entered.lines.push({ ...goods, ...seller, barcodes: [code], userType: 'ZDS' })
+  }
+
+  function remove(line: ScannedLine, code: string) {
+    line.barcodes = line.barcodes.filter(other => other !== code)
+    entered.lines = entered.lines.filter(({ barcodes }) => barcodes.length)
+  }
+
+  async function lookUp(code: string) {
+    const { dealer } = address
+    const buyer = (dealer.data.value ?? (await dealer.read()))?.sfa_user_id
+    if (!buyer || !isSet(buyer)) return showToast('未找到客户信息，无法添加商品')
+    const goods = await readBatteryGoods(code, buyer)
+    if (goods) add(code, goods)
+    else showToast('未找到该电池的商品信息')
+  }
+
+  async function take(text?: string) {
+    if (text === undefined) return
+    const code = batteryCodeFromScan(text)
+    const isListed = entered.lines.some(line => line.barcodes.includes(code))
+    const isNew = passes([
+      [!code, '无法识别该条码'],
+      [isListed, '此电池已扫描，请勿重复扫描'],
+    ])
+    if (isNew) await action.read({ load: () => lookUp(code), overlay: '扫码识别中...' })
+  }
+
+  function submit() {
+    if (!passes([[!entered.lines.length, '提交商品为空，请扫码添加'], address.check()])) return
+    return action.run({
+      ...affirmOrder(entered.lines, entered),
+      ask: '提交后表示已配送，确认提交？',
+      overlay: '提交中~',
+      leaves: true,
+      then(order) {
+        showToast('提交成功', { mask: true })
+        page.later(2000, () =>
+          order
+            ? showPlaced(page, [order], { type: page.query.type || '0' })
+            : page.replacePage(orderList, { selIndex: 0 }),
+        )
+      },
+    })
+  }
+
+  return {
+    distName,
+    entered,
+    address,
+    isBusy: action.running,
+    scan: () => scanning.read({ load: scanCode, then: take }),
+    remove,
+    submit,
+  }
+}

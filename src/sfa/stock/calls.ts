@@ -1,0 +1,90 @@
+import { globalData } from '@/app/globalData'
+import type { Change } from '@/common/action'
+import { callSales, requests } from '@/common/backend'
+import { dataOf, pageOf, rowsOf, type Maybe } from '@/common/reply'
+import { sameSession, sessionUser } from '@/common/session/current'
+import type { SalesUserDetail } from '@/common/session/records'
+import { loginUserId, ownUserId } from '../cart/buyer'
+import type { StockInRow } from './pending'
+import type { BatteryTrail, GoodsStorageStatus, StockBattery } from './records'
+
+export const userType = () => sessionUser()?.userType ?? ''
+
+/**
+ * The dealer whose stock it is. The session reads this record once, and on a bad network goes on without it: then it
+ * is read here, so that nothing goes out in nobody's name.
+ */
+async function readHolder() {
+  if (!globalData.getUser && ownUserId()) {
+    const isSameSession = sameSession()
+    const record = dataOf(await requests.doPostSfa<SalesUserDetail>('/login/userInfo', { userId: ownUserId() }))
+    if (isSameSession()) globalData.getUser ??= record
+  }
+  return globalData.getUser ?? {}
+}
+
+type ScannedGoods = Partial<StockInRow>
+
+function rowOf(barCode: string, goods: ScannedGoods): StockInRow {
+  const { goodsSku, goodsName, goodsModel, goodsBrand, goodsSeries, type } = goods
+  return { barCode, goodsSku, goodsName, goodsModel, goodsBrand, goodsSeries, type: type || 0 }
+}
+
+const scanFields = async (barcode: string) => ({
+  barcode,
+  dealerId: (await readHolder()).dealer_id ?? '',
+  userType: userType(),
+})
+
+/** One row, or none when the backend names no goods. */
+export async function readBattery(code: string) {
+  const goods = dataOf(await requests.doPostSfa<ScannedGoods>('goodsStorage/scanBarcodeGoods', await scanFields(code)))
+  return goods ? [rowOf(code, goods)] : []
+}
+
+/** The batteries in a carton, each once. */
+export async function readCarton(text: string) {
+  const reply = await requests.doPostSfa<ScannedGoods[]>('goodsStorage/scanBarcodeGoodsList', await scanFields(text))
+  const rows = rowsOf(reply).flatMap(goods => (goods.barCode ? rowOf(String(goods.barCode), goods) : []))
+  return [...new Map(rows.map(row => [row.barCode, row])).values()]
+}
+
+export interface StockInOutcome {
+  /** -1: nothing was taken in, and `barcodeList` names the codes in the way. */
+  code?: number | string
+  msg?: string
+  barcodeList?: Maybe<string[]>
+  inStorageCount?: number | string
+  inStorageTime?: string
+  inStorageNo?: string
+}
+
+/** The stock lists a battery that was there before just the same, so a lost answer can't be looked up. */
+export const saveStockIn = (rows: StockInRow[]): Change<StockInOutcome> => ({
+  maybeDone: '网络异常，可能已经入库，请到新电池库核对',
+  before: async () => void (await readHolder()),
+  send: () =>
+    requests.doPostSfa('goodsStorage/saveGoodsStorageInfo', {
+      inStorageDealerId: globalData.getUser?.dealer_id ?? '',
+      inStorageDealerName: globalData.getUser?.dealer_name ?? '',
+      inStorageDealerType: userType(),
+      inStorageGoodsJson: JSON.stringify(rows),
+    }),
+})
+
+export interface StockQuery {
+  /** Empty for every month. */
+  yearMonth: string
+  status: GoodsStorageStatus
+  keyName: string
+  goodsBarCode?: string
+}
+
+export async function readStock({ status, goodsBarCode = '', ...query }: StockQuery, page: number, limit: number) {
+  const dealerId = userType() === 'YWJL' ? loginUserId() : ((await readHolder()).dealer_id ?? '')
+  const fields = { ...query, goodsStatus: status || '', goodsBarCode, page, limit, userType: userType(), dealerId }
+  return pageOf(await requests.doGetSfa<StockBattery[]>('goodsStorage/getGoodsStorageList', fields))
+}
+
+export const readTrail = async (barcode: string) =>
+  dataOf(await callSales<BatteryTrail>('goodsStorage/getGoodsStorageScanLog', { barcode }, 'GET'))

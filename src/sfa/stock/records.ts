@@ -1,0 +1,34 @@
+import { sameCode } from '@/common/codes'
+import type { Maybe } from '@/common/reply'
+
+/** 0 is for the filter only. */
+export type GoodsStorageStatus = 0 | 1 | 2 | 3
+
+export const storageStates: { value: GoodsStorageStatus; text: string }[] = [
+  { value: 0, text: '全部状态' },
+  { value: 1, text: '服务商已入库' },
+  { value: 2, text: '终端商已入库' },
+  { value: 3, text: '已生成质保卡' },
+]
+
+export interface StockBattery {
+  goodsBarCode: string
+  goodsSpec?: string
+  goodsStatus?: number | string
+  /** The provider and the shop that scanned it last. */
+  lastScanFWS?: string
+  lastScanZDS?: string
+  lastStorageTime?: string
+}
+
+export const storageStateOf = ({ goodsStatus }: StockBattery) =>
+  storageStates.find(({ value }) => value && sameCode(value, goodsStatus))?.text
+
+export interface BatteryTrail {
+  goodsBarCode?: string
+  goodsSpec?: string
+  /** 1 when the battery has a warranty card, and when it has an order. */
+  isGenerateZBK?: number | string
+  isGenerateOrder?: number | string
+  storageScanLog?: Maybe<{ operateName?: string; operateTime?: string }[]>
+}

@@ -1,0 +1,88 @@
+import { computed } from 'vue'
+import { usePage } from '@/app/page'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { batteryCodeFromQuery } from '@/common/batteryCode'
+import { sameCode, splitCodes } from '@/common/codes'
+import { brokenText, payloadOf, type Refusal } from '@/common/reply'
+import { useTaps } from '@/common/taps'
+import { scanCodes } from '@/platform/scanner'
+import { readBattery, readCarton, saveStockIn, type StockInOutcome } from './calls'
+import { batteryCodeList, type StockInRow } from './pending'
+
+const acknowledged = { confirmText: '我知道了', showCancel: false }
+const notice = (text: string) => showDialog({ ...acknowledged, title: '提示', text })
+
+/** Collects scanned batteries and takes them into the user's stock. */
+export function useStockIn() {
+  const { openPage } = usePage()
+  const batteryList = computed(() => batteryCodeList.get() ?? [])
+  const action = useAction()
+  const taps = useTaps()
+
+  /** All of them, or none. Gives whether the scanner goes on. */
+  async function add(found: StockInRow[]) {
+    const known = batteryList.value.find(row => found.some(({ barCode }) => barCode === row.barCode))
+    if (known || !found.length) {
+      void notice(known ? `${known.barCode}条码已添加` : '未查询到该条码')
+      return false
+    }
+    batteryCodeList.set([...found.reverse(), ...batteryList.value])
+    return showDialog({ ...acknowledged, text: '添加成功' })
+  }
+
+  /** A label names one battery; any other text is the code of a carton. */
+  async function take(text: string) {
+    const isLabel = text.includes('s=')
+    const code = isLabel ? batteryCodeFromQuery(text) : text
+    if (!code) {
+      showToast('无法识别该条码')
+      return false
+    }
+    if (isLabel && batteryList.value.some(row => row.barCode === code)) return notice('该条码已添加')
+    let goesOn = false
+    await action.read({
+      overlay: '加载中~',
+      load: () => (isLabel ? readBattery(code) : readCarton(code)),
+      refused: ({ message }) => void (isLabel ? notice(message) : showToast(message)),
+      then: async found => (goesOn = await add(found)),
+    })
+    return goesOn
+  }
+
+  const scan = () => taps.counts() && scanCodes(take, () => `已扫 ${batteryList.value.length} 只`)
+
+  async function remove({ barCode }: StockInRow) {
+    if (await showDialog({ title: '提示', text: '确定移除该条码吗?确定后移除' }))
+      batteryCodeList.set(batteryList.value.filter(row => row.barCode !== barCode))
+  }
+
+  async function clear() {
+    if (await showDialog({ title: '提示', text: '确定清空条码,确定后清空' })) batteryCodeList.set([])
+  }
+
+  function markRefused({ barcodeList, msg }: StockInOutcome) {
+    const refused = splitCodes(barcodeList)
+    batteryCodeList.set(batteryList.value.map(row => (refused.includes(row.barCode) ? { ...row, color: true } : row)))
+    void showDialog({ title: '提示', text: msg || brokenText, showCancel: false })
+  }
+
+  const messageIn = ({ reply, message }: Refusal) => (payloadOf(reply) as StockInOutcome | undefined)?.msg || message
+
+  function save() {
+    const rows = batteryList.value
+    return action.run({
+      ...saveStockIn(rows),
+      overlay: '加载中',
+      refused: refusal => showToast(messageIn(refusal)),
+      then(outcome = {}) {
+        if (sameCode(outcome.code, -1)) return markRefused(outcome)
+        batteryCodeList.set([])
+        const { inStorageCount = rows.length, inStorageTime, inStorageNo } = outcome
+        openPage('/sfa/pages/uniqueCode/enterLibrary', { inStorageCount, inStorageTime, inStorageNo })
+      },
+    })
+  }
+
+  return { batteryList, scan, remove, clear, save, running: action.running }
+}

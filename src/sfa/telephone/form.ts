@@ -1,0 +1,92 @@
+import { watch } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useDraft } from '@/common/draft'
+import { quietly } from '@/common/quietly'
+import { useRecord } from '@/common/record'
+import { networkText } from '@/common/reply'
+import { readSuppliers } from '../customers/calls'
+import { readOrder } from '../orders/calls'
+import { editOrderInfo } from '../orders/records'
+import { hasDeliveryOrder } from './calls'
+import { wanted, type GoodsLine } from './goodsLines'
+import { forgetHandedGoods, handedGoods, selectSuppliergl, topickcgkh, visitInfo } from './handOvers'
+import { entriesOf, orderOnVisit, orderToEdit, supplierOf, telephoneOrder, type RepOrder } from './order'
+
+/** What the form was opened for stands in its draft, so no other page finds the visit or the order to edit. */
+function useEntries() {
+  const { isLowest } = usePage()
+  const order = useDraft('telephoneOrder', telephoneOrder())
+  const [visit, edit] = [visitInfo.take(), editOrderInfo.take()]
+  // Only after a reload does the form stand alone. A plain opening must never go on with an edit or a visit.
+  if (!visit && !edit && isLowest()) return order
+
+  if (edit) Object.assign(order, orderToEdit(String(edit.orderId)))
+  else if (visit) Object.assign(order, orderOnVisit(visit))
+  else if (order.mode !== 'telephone') Object.assign(order, telephoneOrder())
+  topickcgkh.clear()
+  forgetHandedGoods()
+  return order
+}
+
+/** A customer who already waits for a delivery may only be counted this time: the rep has to say which. */
+async function checkKind(order: RepOrder) {
+  const hasOne = await quietly(hasDeliveryOrder(order.dealerId))
+  if (hasOne === undefined) return showToast(networkText)
+  order.kindChoice = hasOne ? 'open' : 'given'
+  if (hasOne) order.orderType = ''
+}
+
+/** A rep's order for a customer: by telephone, on a visit, or an existing one that is edited. */
+export function useOrderForm() {
+  const { onShow, setTitle } = usePage()
+  const order = useEntries()
+
+  const edited = useRecord(() => readOrder(order.orderId), { lazy: !order.unread })
+  watch(edited.data, info => info && Object.assign(order, entriesOf(info)))
+  if (order.mode === 'edit') setTitle('编辑订单')
+  if (order.mode === 'visit' && order.visitId && order.kindChoice === 'unknown') void checkKind(order)
+
+  const suppliers = useRecord(() => readSuppliers(order.dealerId), { lazy: true })
+  let isJustPicked = false
+  watch(suppliers.data, rows => {
+    if (!rows) return
+    if (isJustPicked && rows.length === 1) order.suppliers = [supplierOf(rows[0].dealer_id, rows[0].dealer_name)]
+    isJustPicked = false
+  })
+
+  function takeCustomer() {
+    const picked = topickcgkh.take()
+    if (!picked) return false
+    order.dealerId = picked.todealerId
+    order.dealerName = picked.todealerName
+    order.dealerAddress = picked.todealerAddress
+    order.deliverId = picked.todeliverId
+    order.suppliers = []
+    suppliers.data.value = undefined
+    return (isJustPicked = true)
+  }
+
+  onShow(() => {
+    order.goods = wanted(handedGoods() ?? order.goods).map(line => ({ ...line }))
+    forgetHandedGoods()
+    if (takeCustomer() || (selectSuppliergl.get() && order.dealerId)) void suppliers.reload()
+  })
+
+  return {
+    order,
+    /** The order to edit; the form waits for it while it is `unread`. */
+    edited,
+    /** Those that are linked to the customer. */
+    suppliers,
+    chooseKind(orderType: string) {
+      if (orderType !== order.orderType) Object.assign(order, { orderType, suppliers: [], orderRemark: '' })
+    },
+    setCount(line: GoodsLine, num: number) {
+      line.num = num
+      order.goods = wanted(order.goods)
+    },
+  }
+}
+
+export type OrderForm = ReturnType<typeof useOrderForm>

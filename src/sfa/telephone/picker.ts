@@ -1,0 +1,4 @@
+import { useWayBack } from '@/common/wayBack'
+
+/** Gives a picker's way back. After a reload no form lies below it: the form opens anew and finds its draft. */
+export const useBackToForm = () => useWayBack('/sfa/pages/telephoneOrder/telephoneOrder')

@@ -1,0 +1,13 @@
+import { readUpload, requests } from '@/common/backend'
+import { defineHandOver } from '@/common/handOver'
+
+/** The VIN that was read from a photo, for the catalogue's VIN box. */
+export const vincode = defineHandOver<string>('vincode', { kept: true })
+
+export const isVin = (text: string) => /^[A-HJ-NPR-Z\d]{17}$/.test(text)
+
+/** The VIN in a picture; empty when none was recognised. */
+export async function readVin(strip: File) {
+  const reply = await requests.doUpload('ImgBase/sys/UploadFileServlet?isVin=1', strip, { isVin: 1 })
+  return String(readUpload(reply).vin ?? '')
+}

@@ -1,0 +1,71 @@
+import type { Check } from '@/common/checks'
+import { isSet, splitCodes } from '@/common/codes'
+import { brandText, lacksOtherName, readBrands, type BrandEntry } from '../customerForm/brands'
+import { displayPhotoList, readDisplayPhotos } from '../customerForm/displayPhotos'
+import type { SalesDealer } from '../customers/records'
+import { salesText } from '../customers/texts'
+import type { StoreVisitRecord } from './records'
+
+export const agreementAnswers = ['是', '否']
+const unanswered = '请选择'
+
+/** A visit starts with what is stored of its customer. */
+export const visitToBe = (customer: SalesDealer, dealerId: string): StoreVisitRecord => ({
+  dealer_id: dealerId,
+  dealer_name: customer.dealerName,
+  dealer_address: customer.dealerAddress,
+  dealer_type: customer.dealerType,
+  dealer_contact_name: customer.dealerContactName,
+  dealer_contact_mobile: customer.dealerContactMobile,
+  dealer_brand: customer.dealerBrand,
+  recoverPrice: customer.recoverPrice,
+  decorate_pics: customer.imgData,
+})
+
+const photosOf = (list: unknown) => splitCodes(list).map(salesText).filter(isSet)
+
+export const entriesOf = (visit: StoreVisitRecord) => ({
+  bannerPics: photosOf(visit.banner_pics),
+  goodsPics: photosOf(visit.goods_pics),
+  decoratePics: readDisplayPhotos(visit.decorate_pics),
+  brand: readBrands(visit.dealer_brand),
+  shopSales: salesText(visit.shop_sales),
+  companySales: salesText(visit.company_sales),
+  canRecover: agreementAnswers.find(answer => answer === visit.can_recover) ?? unanswered,
+  recoverPrice: salesText(visit.recoverPrice),
+  supplyPrice: salesText(visit.supplyPrice),
+  visitRemark: salesText(visit.visit_remark),
+})
+
+export type VisitEntries = ReturnType<typeof entriesOf>
+
+export const fieldsOf = ({ brand, ...entries }: VisitEntries, dictionary?: BrandEntry[]) => ({
+  ...entries,
+  dealerBrand: brandText(brand, dictionary),
+  canRecover: entries.canRecover === unanswered ? '' : entries.canRecover,
+  bannerPics: entries.bannerPics.join(','),
+  goodsPics: entries.goodsPics.join(','),
+  decoratePics: displayPhotoList(entries.decoratePics),
+})
+
+export type VisitFields = ReturnType<typeof fieldsOf>
+
+export const figures = ['shopSales', 'companySales'] as const
+
+export const isMalformed = (figure: string) => !/^\d*$/.test(figure)
+
+export const figureChecks = ({ shopSales, companySales }: VisitEntries): Check[] => [
+  [isMalformed(shopSales), '店内预估月销量应为正整数或0'],
+  [isMalformed(companySales), '公司产品预估月销量应为正整数或0'],
+  [Boolean(shopSales) && Number(shopSales) < Number(companySales), '店内销量要限制大于等于公司产品销量'],
+]
+
+export const signOutChecks = (form: VisitEntries, dictionary?: BrandEntry[]): Check[] => [
+  [!form.bannerPics.length, '请上传门头照片'],
+  [!brandText(form.brand, dictionary), '请填写完善销售品牌信息'],
+  [lacksOtherName(form.brand), '请填写其他品牌'],
+  [!form.shopSales || !form.companySales, '请输入月均销量'],
+  ...figureChecks(form),
+  [form.canRecover === unanswered, '请选择是否与Karsto签订回收协议'],
+  [!form.visitRemark.trim(), '请填写拜访小结'],
+]

@@ -1,0 +1,50 @@
+import { ref } from 'vue'
+import { usePage } from '@/app/page'
+import { isSet } from '@/common/codes'
+import { useRecord, type LoadedRecord } from '@/common/record'
+import { readCustomer } from '../customers/calls'
+import { salesText } from '../customers/texts'
+import { visitInfo, visitOrder } from '../telephone/handOvers'
+import { readVisit } from './calls'
+import { visitToBe } from './entries'
+import type { StoreVisitRecord } from './records'
+
+/** The visit that the query names, else the customer's open one, else the customer as a visit yet to begin. */
+export function useLoadedVisit() {
+  const { query, onShow } = usePage<{ id: string; visitId: string }>()
+  const dealerId = salesText(query.id)
+  /** Empty before the sign-in. */
+  const visitId = ref(salesText(query.visitId))
+  /** Counts the saves that were stored: a reply that was asked for before the last one holds older values. */
+  const saves = ref(0)
+
+  visitOrder.clear()
+  onShow(() => {
+    visitId.value = visitOrder.get()?.visitId || visitId.value
+    visitInfo.clear()
+  })
+
+  async function find() {
+    if (visitId.value) return readVisit(visitId.value)
+    const customer = dealerId ? await readCustomer(dealerId) : undefined
+    if (!isSet(customer?.visitId)) return customer && visitToBe(customer, dealerId)
+    const open = salesText(customer?.visitId)
+    const visit = await readVisit(open)
+    if (visit) visitId.value = open
+    return visit
+  }
+
+  const record: LoadedRecord<{ visit: StoreVisitRecord; savesBefore: number }> = useRecord(
+    async () => {
+      const savesBefore = saves.value
+      const visit = await find()
+      // An empty reply must not take the form away.
+      return visit ? { visit, savesBefore } : record.data.value
+    },
+    { reloadOnShow: true },
+  )
+
+  return { record, visitId, saves }
+}
+
+export type LoadedVisit = ReturnType<typeof useLoadedVisit>

@@ -1,0 +1,56 @@
+import { sameCode } from '@/common/codes'
+import { dateText, serverTime } from '@/common/dates'
+import { salesText } from '../customers/texts'
+
+/** A store visit in a list. */
+export interface StoreVisitRow {
+  visitId: string
+  dealerName: string
+  visitDate: string
+  /** "1" in the shop, "2" signed out. */
+  visitStatus: string
+  visitRemark: string
+  orderNum: number
+  /** From when to when, and for how long. */
+  timetxt: string
+  timedate: string
+}
+
+const day = 86_400_000
+
+function durationText(time: number) {
+  if (!(time >= 0)) return '--'
+  const minutes = Math.floor(time / 60000)
+  const [days, hours] = [Math.floor(minutes / 1440), Math.floor(minutes / 60) % 24]
+  return `${days ? `${days}天` : ''}${days || hours ? `${hours}时` : ''}${minutes % 60}分`
+}
+
+/** An open visit lasts until now. */
+export function visitTimes(visitStatus: unknown, signIn: string, signOut: string, now = Date.now()) {
+  const finished = sameCode(visitStatus, 2)
+  if (!signIn || (finished && !signOut)) return { timetxt: '--', timedate: '--' }
+  const span = (finished ? serverTime(signOut) : now) - serverTime(signIn)
+  const clock = (time: string) => dateText(time, span > day ? 'MM-DD HH:mm' : 'HH:mm')
+  return { timetxt: `${clock(signIn)}-${finished ? clock(signOut) : ''}`, timedate: durationText(span) }
+}
+
+/** Reads a row of "visit/queryVisitList", which spells its fields in two ways. */
+export function visitRow(row: Record<string, unknown>): StoreVisitRow {
+  const text = (name: string, older = name) => salesText(row[name]) || salesText(row[older])
+  const visitStatus = text('visitStatus', 'visit_status')
+  return {
+    visitId: text('visitId', 'visit_id'),
+    dealerName: text('dealerName', 'dealer_name'),
+    visitDate: text('visitDate', 'visit_date'),
+    visitStatus,
+    visitRemark: text('visitRemark', 'visit_remark'),
+    orderNum: Number(row.orderNum) || 0,
+    ...visitTimes(visitStatus, text('visitSignInTime'), text('visitSignOutTime')),
+  }
+}
+
+/** The unpaged list brings its own times, the duration in minutes. */
+export function timedRow(row: Record<string, unknown>): StoreVisitRow {
+  const minutes = salesText(row.timedate)
+  return { ...visitRow(row), timetxt: salesText(row.timetxt) || '--', timedate: minutes ? `${minutes}分钟` : '--' }
+}

@@ -1,0 +1,567 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { goBack, stack, topPage } from '@/app/stack'
+import { ui } from '@/app/ui'
+import { listoutId, zdsuserRecordId } from '@/common/purchase'
+import { addSfaDealerDeliver, addSfaDealerDeliverdealerId } from '@/sfa/addresses/editor'
+import { newdataArray } from '@/sfa/confirm/handOvers'
+import { readCode } from '@/platform/parts/readCode'
+import { startPractice } from '../../practice'
+import { labelAddress } from '../../practice/cloud/goods'
+import { sampleOrders as oldOrders } from '../../practice/oldBatteries/samples'
+import type { Practice } from '../../practice/practice'
+import { findOffer } from '../../practice/sales/campaigns'
+import { cartOf } from '../../practice/sales/carts'
+import { dealers } from '../../practice/sales/dealers'
+import { codeOf, skus } from '../../practice/sales/goods'
+import { userByAccount } from '../../practice/users'
+import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+
+const catalogue = '/sfa/pages/placeOrder/placeOrder'
+const confirm = '/sfa/pages/placeOrder/orderDetail'
+const result = '/sfa/pages/telephoneOrder/orderSubmit'
+const orderList = '/sfa/pages/orderTrack/orderTrackList'
+const editor = '/sfa/pages/customerList/editAdd'
+const preOrder = 'sfa actOrder/querySfaPreOrderList'
+const submit = 'sfa order/submitOrders'
+const dealer = 'sfa sfaDealer/querySfaDealer'
+const addresses = 'sfa sfaDealer/queryAddressList'
+const slowText = '请检查网络状况后重新提交'
+const samples = new Set(startPractice().world.salesOrders.keys())
+
+const made = ({ world }: Practice) => [...world.salesOrders.values()].filter(order => !samples.has(order.orderId))
+const shows = (text: string | RegExp) => expect.element(page.getByText(text).first()).toBeVisible()
+const head = () => page.getByRole('button', { name: /^收货地址/ })
+const remark = () => page.getByPlaceholder('备注:最多300字')
+const sheet = () => page.getByRole('dialog', { name: '选择收货地址' })
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true }))
+afterEach(() => void vi.useRealTimers())
+
+async function succeeds() {
+  await says('提交成功')
+  await vi.advanceTimersByTimeAsync(2000)
+}
+
+async function chooseAddress(name: string) {
+  await head().click()
+  await sheet().getByText(name).click()
+  await expect.element(head()).toHaveTextContent(name)
+}
+
+/** From the catalogue to the confirm page, with one battery. */
+async function buyOne() {
+  await isOn(catalogue)
+  await page
+    .getByRole('group', { name: 'Karsto启停蓄电池 AGM60-L2 数量' })
+    .getByRole('button', { name: '增加' })
+    .click()
+  await says('已选1件')
+  await tap('去提交')
+  await isOn(confirm)
+  await says('共1只，小计￥620.00')
+}
+
+/** Holds an endpoint's replies back until the returned function is called; the work is done before or after. */
+function delay(practice: Practice, endpoint: string, work: 'before' | 'after') {
+  let release!: () => void
+  const released = new Promise<void>(resolve => (release = resolve))
+  practice.override(endpoint, async (_request, next) => {
+    if (work === 'after') await released
+    const reply = await next()
+    await released
+    return reply
+  })
+  return release
+}
+
+async function tapAndWait(practice: Practice) {
+  await tap('提交订单')
+  await expect.poll(() => practice.sent(submit)).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(5000)
+}
+
+describe('from the cart to the order', () => {
+  test('a shop orders to a saved address, and its entries outlive a reload', async () => {
+    const practice = startPractice()
+    userByAccount(practice.world, 'shop')!.accounts.sfa!.userRecordId = '800201'
+    await openApp(catalogue, 'shop', practice)
+    await buyOne()
+    await expect.element(head()).toHaveTextContent('刘敏')
+    await chooseAddress('仓库 李师傅')
+    await remark().fill('下午送')
+    await reloadApp()
+    await expect.element(head()).toHaveTextContent('仓库 李师傅')
+
+    practice.refuse(submit, '库存不足')
+    await tap('提交订单')
+    await says('库存不足')
+    practice.restore()
+    await tap('提交订单')
+    await succeeds()
+    await says('订单提交成功！')
+    expect(made(practice)).toMatchObject([{ buyerId: dealers.shop, supplierId: dealers.provider, remark: '下午送' }])
+    await says(made(practice)[0].orderNo)
+    expect(practice.sent(dealer)[0]).toEqual({ dealerId: '800201' })
+    expect(practice.sent(preOrder)[0]).toMatchObject({ actId: '0', userId: '300201', psUserId: '300201' })
+    expect(practice.sent(submit)[1]).toEqual({
+      orderId: '',
+      dealerId: '800201',
+      addrId: '3002011',
+      orderRemark: '下午送',
+      dataArray: expect.stringContaining('"distId":"300101"'),
+      userId: '300201',
+      actId: '0',
+      actType: '1',
+      userActId: '',
+      operationId: '100201',
+    })
+    await tap('查看订单')
+    await isOn(orderList)
+    expect(topPage()!.query).toEqual({ selIndex: '0' })
+  })
+
+  test("a provider orders from the catalogue in a shop's name", async () => {
+    const practice = await openApp('/pages/zdsList/zdsList?dkxd=1', 'provider')
+    await page.getByText('洪山区驰加汽车服务中心').click()
+    await page.getByText('选择产品代客下单').click()
+    await buyOne()
+    await tap('提交订单')
+    await succeeds()
+    await isOn(result)
+    expect(practice.sent(submit)).toMatchObject([
+      { dealerId: dealers.chainShop, userId: dealers.provider, supperIds: dealers.provider, actType: '2' },
+    ])
+    await tap('返回首页')
+    await isOn('/home/pages/newHome')
+  })
+
+  test.each([
+    ['type=0', ['暂无单价', '共1只，小计￥4860.00'], undefined],
+    ['type=1', ['可兑换1050积分'], undefined],
+    ['type=2&id=7101', [/以旧换新奖励金额：￥\d+/], undefined],
+    ['type=3', ['x4'], undefined],
+    ['type=4&id=7107', ['赠品'], undefined],
+    ['type=5&id=7102&yjhxType=1', ['x2'], 'true'],
+    ['type=6&dkxd=1', ['x3'], undefined],
+    ['type=6', ['x3'], 'true'],
+  ])('%s', async (query, texts, newV7) => {
+    // What an earlier trade-in has left behind counts for the catalogue only.
+    const left = query === 'type=0' ? {} : { orderType: 'tradeIn', listoutId: oldOrders.tradeIn }
+    const practice = await openApp(`${confirm}?${query}`, 'severalShop', undefined, left)
+    for (const text of texts) await shows(text)
+    await page.getByRole('button', { name: '提交订单' }).click()
+    await succeeds()
+    await isOn(result)
+    await says(
+      made(practice)
+        .map(order => order.orderNo)
+        .join(','),
+    )
+    expect(made(practice)).toHaveLength(query === 'type=0' ? 2 : 1)
+    expect(topPage()!.query.newV7).toBe(newV7)
+    expect(practice.sent(submit)).toMatchObject([
+      { actType: '1', userActId: new URLSearchParams(query).get('id') ?? '' },
+    ])
+  })
+
+  test("the gifts of an order for a shop come from the shop's cart", async () => {
+    const practice = await openApp(`${confirm}?type=4&id=7107`, 'provider', undefined, {
+      zdsuserRecordId: dealers.severalShop,
+    })
+    await says('赠品')
+    await tap('提交订单')
+    await succeeds()
+    expect(made(practice)[0].lines.map(line => line.sku)).toEqual([skus.oil, skus.efb])
+  })
+
+  test('a coupon purchase costs its purchase prices', async () => {
+    const practice = startPractice()
+    const data = [{ goodsName: 'A', zdsPrice: '1.005', goodsCount: '3' }]
+    practice.override(preOrder, () => ({ status: 200, data: [{ count: 3, amount: 999, data }] }))
+    await openApp(`${confirm}?type=6`, 'shop', practice)
+    await says('共3只，小计￥3.02')
+  })
+
+  test('nothing is sent on a pre-order that is empty or could not be read', async () => {
+    const practice = startPractice()
+    practice.refuse(preOrder, '系统繁忙')
+    await openApp(`${confirm}?type=0`, 'shop', practice)
+    await says('系统繁忙')
+    await tap('提交订单')
+    await says('请选择商品')
+    practice.restore()
+    await page.getByRole('button', { name: /重试|重新加载/ }).click()
+    await says('暂无待提交的商品')
+    await tap('提交订单')
+    await says('请选择商品')
+    expect(practice.sent(submit)).toEqual([])
+  })
+})
+
+describe('on a bad network', () => {
+  const open = () => openApp(`${confirm}?type=3`, 'severalShop')
+
+  test('a lost order is sent again', async () => {
+    const practice = await open()
+    practice.lose(submit)
+    await tap('提交订单')
+    await says(slowText)
+    practice.restore()
+    await tap('提交订单')
+    await succeeds()
+    await isOn(result)
+    expect(made(practice)).toHaveLength(1)
+  })
+
+  test('an order whose answer was lost is found by its empty cart, also after a reload', async () => {
+    const practice = await open()
+    await says('x4')
+    practice.loseAnswer(submit)
+    practice.lose(preOrder)
+    await tap('提交订单')
+    await says(slowText)
+    practice.restore()
+    await reloadApp()
+    await tap('提交订单')
+    await succeeds()
+    await isOn(orderList)
+    expect(practice.sent(submit)).toHaveLength(1)
+  })
+
+  test('the button opens after five seconds, and a late success leads on', async () => {
+    const practice = await open()
+    const release = delay(practice, submit, 'after')
+    await tapAndWait(practice)
+    await says(slowText)
+    await expect.element(button('提交订单')).toBeEnabled()
+    release()
+    await expect.element(button('提交订单')).toBeDisabled()
+    await succeeds()
+    await isOn(result)
+    expect(made(practice)).toHaveLength(1)
+  })
+
+  test('a late success during the look-up is the last word', async () => {
+    const practice = await open()
+    await says('x4')
+    const release = delay(practice, submit, 'after')
+    delay(practice, preOrder, 'before')
+    await tapAndWait(practice)
+    release()
+    await succeeds()
+    await isOn(result)
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(ui.toast?.text).not.toBe(slowText)
+  })
+
+  test('goods that came into the cart since do not send the old ones again', async () => {
+    const practice = await open()
+    await says('x4')
+    const cart = () => cartOf(practice.world, dealers.severalShop, 3)
+    const [goods] = cart().keys()
+    practice.loseAnswer(submit)
+    practice.lose(preOrder)
+    await tap('提交订单')
+    await says(slowText)
+    practice.restore()
+    cart().set(goods, 1)
+    await tap('提交订单')
+    await shows('商品已有变化')
+    await says('x1')
+    expect(made(practice)).toHaveLength(1)
+  })
+
+  test('a refused repeat says nothing of the first try, which is still under way', async () => {
+    const practice = await open()
+    let arrive!: () => void
+    practice.override(submit, async (_request, next) => {
+      if (practice.sent(submit).length > 1) return { status: 500, message: '正在处理' }
+      await new Promise<void>(resolve => (arrive = resolve))
+      await next()
+      return new Promise(() => {})
+    })
+    await tapAndWait(practice)
+    await says(slowText)
+    await tap('提交订单')
+    await says('正在处理')
+    arrive()
+    await expect.poll(() => made(practice)).toHaveLength(1)
+    await tap('提交订单')
+    await succeeds()
+    expect(practice.sent(submit)).toHaveLength(2)
+  })
+
+  test.each([false, true])('a late series order is offered no more (confirm page opened anew: %s)', async anew => {
+    const practice = await openApp('/sfa/pages/placeOrder/placeOrderV7', 'shop')
+    await button('增加').first().click()
+    await tap('去提交')
+    const release = delay(practice, submit, 'after')
+    await tapAndWait(practice)
+    await says(slowText)
+    goBack()
+    await says('已选1件')
+    if (anew) {
+      await tap('去提交')
+      await says('x1')
+    }
+    release()
+    await says(anew ? '暂无待提交的商品' : '已选0件')
+  })
+
+  test('a series order has nothing to ask, and is emptied by its success', async () => {
+    const practice = startPractice()
+    const lines = [{ actGoodsId: findOffer(practice.world, 0, { goodsSku: skus.v7small })!.actGoodsId, goodsCount: 2 }]
+    await openApp(`${confirm}?type=0&newV7=true`, 'shop', practice, { newdataArray: lines, orderType: 'tradeIn' })
+    practice.lose(submit)
+    await tap('提交订单')
+    await says(slowText)
+    expect(newdataArray.get()).toEqual(lines)
+    practice.restore()
+    await tap('提交订单')
+    await succeeds()
+    await tap('查看订单')
+    await isOn(orderList)
+    expect(topPage()!.query).toEqual({ home: 'cg' })
+    expect([newdataArray.get(), practice.sent(preOrder)]).toEqual([[], []])
+    expect(practice.sent(submit)[1]).toMatchObject({ actType: '3' })
+  })
+})
+
+describe('the address', () => {
+  async function edit() {
+    await head().click()
+    await sheet().getByRole('button', { name: '编辑' }).first().click()
+    await isOn(editor)
+  }
+
+  test('the head shows where the order goes, whatever the editor has done', async () => {
+    const practice = await openApp(`${confirm}?type=3`, 'severalShop')
+    const saved = practice.world.deliveryAddresses
+    const chosen = saved.find(address => address.deliverId === '3002031')!
+    await chooseAddress('仓库 李师傅')
+    await edit()
+    expect(addSfaDealerDeliver.get()).toEqual(chosen)
+    chosen.dealerAddress = '新仓库 8 号'
+    practice.lose(addresses)
+    goBack()
+    await shows('收货地址读取失败')
+    await tap('提交订单')
+    await says('收货地址尚未读取，请重试')
+    practice.restore()
+    await tap('重试')
+    await expect.element(head()).toHaveTextContent('新仓库 8 号')
+
+    await edit()
+    saved.splice(saved.indexOf(chosen), 1)
+    goBack()
+    await expect.element(head()).toHaveTextContent(userByAccount(practice.world, 'severalShop')!.record.userAddress!)
+    await tap('提交订单')
+    await succeeds()
+    expect(practice.sent(submit)).toMatchObject([{ addrId: '' }])
+  })
+
+  test("a shop that the page's address names keeps its new address", async () => {
+    const practice = await openApp(`${confirm}?type=2&id=7101&dealerId=${dealers.severalShop}`, 'provider')
+    await head().click()
+    await tap('添加收货地址')
+    await isOn(editor)
+    expect([zdsuserRecordId.get(), addSfaDealerDeliverdealerId.get()]).toEqual(['300203', '300203'])
+    goBack()
+    await tap('提交订单')
+    await succeeds()
+    expect(zdsuserRecordId.get()).toBe('')
+    expect(practice.sent(submit)).toMatchObject([{ dealerId: dealers.severalShop, actType: '1' }])
+  })
+})
+
+describe('a trade-in', () => {
+  const oldOrder = '/recycle/pages/batterySale/saleOrderDetail'
+  const supplier = 'battery appUserService/getSfaDealerId'
+  const tie = 'battery outOrderAppController/addPurchaseOrder'
+  const tied = (practice: Practice) => practice.world.outOrders.get(oldOrders.tradeIn)!.purchaseIds
+
+  async function start(address = `${oldOrder}?outId=${oldOrders.tradeIn}`, practice = startPractice()) {
+    await openApp(address, 'shop', practice)
+    await tap('创建换新订单')
+    await buyOne()
+    return practice
+  }
+
+  test('is tied to its old-battery order before that is read again, and never goes to a guessed supplier', async () => {
+    const practice = startPractice()
+    practice.lose(supplier)
+    await start(undefined, practice)
+    await tap('提交订单')
+    await says('网络异常')
+    practice.restore()
+    const release = delay(practice, tie, 'after')
+    await tap('提交订单')
+    await succeeds()
+    await expect.poll(() => practice.sent(tie)).toHaveLength(1)
+    await isOn(confirm)
+    release()
+    await isOn(oldOrder)
+    await shows(made(practice)[0].orderNo)
+    expect(practice.sent(submit)).toMatchObject([{ actType: '4', orderType: 'tradeIn', supperIds: dealers.provider }])
+    expect([tied(practice), listoutId.get()]).toEqual([[made(practice)[0].orderId], ''])
+  })
+
+  test.each([
+    ['旧电订单已作废', (practice: Practice) => practice.refuse(tie, '旧电订单已作废')],
+    ['网络异常', (practice: Practice) => practice.lose(tie)],
+  ])('goes back all the same after "%s"', async (text, spoil) => {
+    spoil(await start())
+    await tap('提交订单')
+    await succeeds()
+    await says(text)
+    await isOn(oldOrder)
+  })
+
+  test('waits for the ids of a slow answer, and leads on once', async () => {
+    const practice = await start()
+    const release = delay(practice, submit, 'before')
+    await tapAndWait(practice)
+    await succeeds()
+    release()
+    await isOn(oldOrder)
+    await vi.advanceTimersByTimeAsync(2000)
+    expect([stack.length, practice.sent(tie).length, tied(practice)]).toEqual([1, 1, [made(practice)[0].orderId]])
+  })
+
+  test('is tied although its page was left before the answer came', async () => {
+    const practice = await start()
+    const release = delay(practice, submit, 'after')
+    await tapAndWait(practice)
+    await says(slowText)
+    goBack()
+    await isOn(catalogue)
+    release()
+    await expect.poll(() => tied(practice)).toHaveLength(1)
+    await isOn(catalogue)
+  })
+
+  test('says so when a lost answer leaves it untied', async () => {
+    const practice = await start()
+    practice.loseAnswer(submit)
+    await tap('提交订单')
+    await succeeds()
+    await isOn(orderList)
+    await shows('未能关联旧电订单')
+    expect([made(practice).length, tied(practice)]).toEqual([1, []])
+  })
+
+  test('is handed to the form of an old-battery order that does not exist yet', async () => {
+    const form = '/recycle/pages/batchDelivery/addOutOrderBatch'
+    const practice = await start(`${form}?New=1`)
+    await tap('提交订单')
+    await succeeds()
+    await isOn(form)
+    await shows(made(practice)[0].orderNo)
+    expect(practice.sent(tie)).toEqual([])
+  })
+})
+
+describe('an order by scanning', () => {
+  const lookUp = 'sfa actOrder/addBarcodeGoods'
+  const affirm = 'sfa actOrder/affirmOrder'
+  const [first, second, truck] = [codeOf(skus.agm60, 1), codeOf(skus.agm60, 2), codeOf(skus.truck, 1)]
+
+  async function scan(text: string) {
+    await tap('扫码添加产品')
+    await tap('输入编码')
+    await page.getByPlaceholder('请输入编码').fill(text)
+    await tap('确定')
+  }
+
+  async function add(code: string) {
+    await scan(labelAddress(code))
+    await says(code)
+  }
+
+  async function send() {
+    await tap('提交订单')
+    await says('提交后表示已配送，确认提交？')
+    await tap('确定')
+  }
+
+  test('counts as delivered, and no scan is lost at a reload', async () => {
+    const practice = await openApp('/pages/zdsList/zdsList?dkxd=1', 'provider')
+    await page.getByText('洪山区驰加汽车服务中心').click()
+    await page.getByText('扫码代客下单').click()
+    await tap('提交订单')
+    await says('提交商品为空，请扫码添加')
+    await add(first)
+    await tap('移除')
+    await says('请扫描要配送的电池')
+    await add(first)
+    await chooseAddress('门店收货')
+    await add(truck)
+    await add(second)
+    await reloadApp()
+    await says('x2')
+    await says('暂无单价')
+    await scan(first)
+    await says('此电池已扫描，请勿重复扫描')
+    expect(practice.sent(lookUp)).toHaveLength(4)
+    expect(practice.sent(lookUp)[3]).toEqual({ barcode: second, sfaUserId: '300214', supperId: '300101' })
+
+    practice.refuse(affirm, '系统繁忙')
+    await send()
+    await says('系统繁忙')
+    practice.restore()
+    await send()
+    await succeeds()
+    await says('订单提交成功！')
+    await says('返回首页')
+    expect(made(practice)).toMatchObject([{ orderStatus: 40, buyerId: dealers.chainShop }])
+    const sent = practice.sent(affirm)[1]
+    expect(sent).toMatchObject({ addrId: '3002142', actId: '0', type: '1', operationId: '100101' })
+    expect(JSON.parse(String(sent.goodsArray))).toMatchObject([
+      { barcodes: `${first},${second}`, goodsCount: 2, distId: '100101', userType: 'ZDS' },
+      { barcodes: truck, goodsCount: 1 },
+    ])
+  })
+
+  test("sends no code without the buyer's record, and keeps its lines while the order is unknown", async () => {
+    const practice = startPractice()
+    practice.refuse(dealer, '客户已停用')
+    await openApp(`${confirm}-code`, 'provider', practice, { zdsuserRecordId: dealers.shop })
+    await scan(first)
+    await says('客户已停用')
+    expect(practice.sent(lookUp)).toEqual([])
+    practice.restore()
+    await add(first)
+    for (const spoil of [practice.lose, practice.loseAnswer]) {
+      spoil(affirm)
+      await send()
+      await says('网络异常，订单可能已提交，请先到配送订单查看')
+      await says(first)
+    }
+    await expect.poll(() => made(practice)).toHaveLength(1)
+  })
+})
+
+describe('the result', () => {
+  test.each([
+    ['', '返回工作台', 'gz'],
+    ['&type=0&newsub=true', '返回首页', 'cg'],
+    ['&type=sd&count=4&goodsCount=10&sendCount=6', '4只', 'ps'],
+  ])('of one order opens that order: "%s"', async (query, text, type) => {
+    await openApp(`${result}?orderId=920001&orderNo=XD1${query}`, 'shop')
+    await says('XD1')
+    await says(text)
+    await tap('查看订单')
+    await isOn('/sfa/pages/orderTrack/orderDetail')
+    expect(topPage()!.query).toEqual({ orderId: '920001', type })
+  })
+
+  test('of the points campaign shows a code that the supplier can scan', async () => {
+    await openApp(`${result}?type=1&orderId=920001`, 'shop')
+    const picture = page.getByAltText('订单二维码')
+    await expect.element(picture).toBeVisible()
+    const image = picture.element() as HTMLImageElement
+    await image.decode()
+    expect((await readCode(await createImageBitmap(image)))?.text).toBe('O_920001')
+  })
+})
