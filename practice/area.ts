@@ -19,6 +19,8 @@ export interface PageLink {
   page: string
   /** What the opener would have handed to the page, by the hand-over's name. "{origin}" begins a web address. */
   handOver?: Record<string, unknown>
+  /** What a web page that leads there would have left in the phone's storage, by its key. */
+  stored?: Record<string, unknown>
 }
 
 export interface Code {

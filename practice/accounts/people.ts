@@ -3,13 +3,16 @@ import { makeRecord } from '../samples'
 import { idsOf, makeAccounts, makeEmployee, type PracticeUser } from '../users'
 
 /** Somebody without a shop: master record only. */
-const makeStaff = (userId: string, userType: UserType, name: string, phone: string, firm = '') =>
+export const makeStaff = (userId: string, userType: UserType, name: string, phone: string, firm = '') =>
   makeRecord(
     userId,
     userType,
     { name, firm, phone, district: 420103, address: '江汉区建设大道 700 号' },
     { userSaleType: '', userClass: '', userBusiness: '', userDoorImgId: '', userLicenseImgId: '' },
   )
+
+/** Cash for warranty cards. */
+const cyActMap = { amount: 5, start_time: '2025-01-01 00:00:00', end_time: '2030-12-31 23:59:59' }
 
 function makeProvider(): PracticeUser {
   const record = makeRecord(
@@ -49,7 +52,7 @@ function makeProvider(): PracticeUser {
       customerCityName: '武汉市,宜昌市',
       customerCityIds: '420100,420500',
       cyMenu: [{ menu_tag: 'PSDD' }, { menu_tag: 'DKXD' }, { menu_tag: 'FWSSJD' }, { menu_tag: 'FWSCDBX' }],
-      cyActMap: { amount: 5, start_time: '2025-01-01 00:00:00', end_time: '2030-12-31 23:59:59' },
+      cyActMap,
       ydShow: 1,
       ydSecShow: 1,
       dgdShow: 1,
@@ -88,7 +91,7 @@ function makeShop(provider: PracticeUser): PracticeUser {
     record,
     accounts: makeAccounts(record, 'HSWD', { d_pid: idsOf(provider.record.userId).dealer }),
     menu: 'shop',
-    reply: { isYdUser: 1 },
+    reply: { isYdUser: 1, cyActMap },
   }
 }
 

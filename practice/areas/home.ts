@@ -1,4 +1,4 @@
-import { done, no, noBody, ok, okBody, refused, type Area, type Handler, type Link, type World } from '../practice'
+import { done, no, ok, refused, type Area, type Handler, type Link, type World } from '../practice'
 import { dealerById } from '../cloud/people'
 import { addPictures, bannersFor, pointsGoods } from '../network/banners'
 import { popUpPage } from '../network/popUpPage'
@@ -34,12 +34,6 @@ const confirmPosition: Handler = ({ call }, world) => {
   return done()
 }
 
-/** A shop without a superior has nobody to repair its batteries. */
-const repairers: Handler = ({ fields }, { users }) =>
-  Number(users.get(fields.zdsUserId)?.record.isJh) === 3
-    ? noBody('您还没有上级服务商，请先维护上级服务商后再报修', -1)
-    : okBody()
-
 const home = (text: string, as: string, page = '/home/pages/newHome'): Link => ({ text, as, page })
 
 export default {
@@ -49,19 +43,16 @@ export default {
     world.popUps ??= new Map()
     scans.start(world)
   },
-  nested: ['sfa repairOrder/getFWSList'],
   endpoints: {
     'battery appUserService/queryUserBannerAndPopUp': bannersAndPopUps,
     'battery userService/saveUserClickMenu': () => ok(),
     'battery userService/saveCheckLbtk': logTap,
-    'battery ydUserService/querySZ': () => ok(false),
     'order integral.goods.service/searchIntegralGoodsInSolr': () => done({ goodsList: pointsGoods() }),
     'order dealer.wallet.service/queryDealerWalletIntegralInfo': () => done({ inte: pointsTotals().dWalletIntegral }),
     'oem myCompanyConnect/queryQualityOldPayForNumByDealerId': () => ok(3),
     'oem myCompanyConnect/queryQualityOrderNum': () => ok(12),
     'oem myCompanyConnect/queryQualityOldPayForNum': () => ok(128),
     'order dealer.frame.dealer/confirmPosition': confirmPosition,
-    'sfa repairOrder/getFWSList': repairers,
     ...scans.endpoints,
     'practice popups': popUpPage,
   },

@@ -26,7 +26,21 @@ export const subProvidersOf = (world: World, dealerId: unknown) =>
       accounts.qorda && !accounts.qorda_yg && accounts.qorda.d_pid === String(dealerId) && record.isJh !== 3,
   )
 
-export function personRow({ jobs }: World, { record }: PracticeUser) {
+/** The first character of each letter, as dictionaries sort them. */
+const firsts = '阿芭擦搭蛾发噶哈击喀垃妈拿哦啪期然撒塌挖昔压匝'
+const letters = 'ABCDEFGHJKLMNOPQRSTWXYZ'
+const collator = new Intl.Collator('zh-CN')
+
+/** Names that begin with a figure or sign have no letter. */
+function letterOf(name = '') {
+  const [first = ''] = name
+  if (!/\p{Script=Han}/u.test(first)) return /[a-z]/i.test(first) ? first.toUpperCase() : ''
+  const at = [...firsts].findIndex(begin => collator.compare(first, begin) < 0)
+  return letters.at(at < 0 ? -1 : at - 1)
+}
+
+export function personRow({ jobs }: World, { record, accounts }: PracticeUser) {
+  const account = accounts.qorda_yg || undefined
   const userId = idsOf(record.userId).dealerUser
   const isBusy = [...jobs.values()].some(({ detail: { tradeDistributeInfo: info } }) => {
     return info.dDistributeUserId === userId && (info.dStatus === '60' || info.dStatus === '65')
@@ -35,7 +49,9 @@ export function personRow({ jobs }: World, { record }: PracticeUser) {
     userId,
     userTrueName: record.userContactName,
     userMobile: record.userContactPhone,
-    userImgId: 0,
+    userSex: account?.user_sex ?? '1',
+    userImgId: account?.user_img_id ?? 0,
+    userFirstLetter: letterOf(record.userContactName),
     userStatus: record.userStatus,
     statusStr: isBusy ? '配送中' : '未配送',
   }
@@ -43,7 +59,12 @@ export function personRow({ jobs }: World, { record }: PracticeUser) {
 
 export const subProviderRow = ({ record, accounts }: PracticeUser) => ({
   dId: idsOf(record.userId).dealer,
+  dUserId: idsOf(record.userId).dealerUser,
   dShopName: record.userRecordName,
+  dCompanyName: record.userRecordName,
+  dNameRemark: (accounts.qorda || undefined)?.d_name_remark ?? '',
+  userImgId: '0',
+  userFirstLetter: letterOf(record.userRecordName),
   dContactName: record.userContactName,
   dContactMobile: record.userContactPhone,
   d_level: (accounts.qorda || undefined)?.d_level,

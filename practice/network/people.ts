@@ -53,7 +53,7 @@ const shops: [userId: string, Person, days: number, More][] = [
     {
       userSaleType: 'PF',
       userClass: '商用车维修店',
-      userLabel: '驰加,连锁终端',
+      userLabel: '驰加',
       segmentForm: '重点终端',
       authAuditStatus: 1,
       shpx: 1,
@@ -64,7 +64,8 @@ const shops: [userId: string, Person, days: number, More][] = [
     '100215',
     person('武昌区佳明汽车电器', '卢佳明', '13800000035', 420106, '武昌区中北路 96 号'),
     40,
-    { userClass: '电工电器店', authAuditStatus: 2, qylb: 1 },
+    // Stands where a machine without a position is.
+    { userClass: '电工电器店', authAuditStatus: 2, qylb: 1, userLng: '114.312900', userLat: '30.599800' },
   ],
   [
     '100216',
@@ -94,7 +95,7 @@ const shops: [userId: string, Person, days: number, More][] = [
     '100220',
     person('江夏区宏图电池批发部', '夏宏图', '13800000040', 420115, '江夏区文化大道 55 号'),
     300,
-    { userSaleType: 'PF', userClass: '二批商', userBusiness: 'JDHS,SHYW' },
+    { userSaleType: 'PF', userClass: '二批商', userBusiness: 'JDHS,SHYW', userLabel: '连锁终端' },
   ],
   [
     '100221',

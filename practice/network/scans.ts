@@ -3,14 +3,10 @@ import { no, ok, timeText, type Area, type Handler } from '../practice'
 
 declare module '../practice' {
   interface World {
-    /** Certified shops that have been trained, by the training's id; they say themselves whether they agree. */
-    trainings: Map<string, { userId: string; agreed?: boolean }>
     /** Codes of lithium batteries in use. */
     activated: Set<string>
   }
 }
-
-const [shop, shopName, training] = ['100201', '江岸区宏顺汽车维修店', '5201']
 
 const day = 86_400_000
 
@@ -39,16 +35,6 @@ const meeting: Handler = ({ fields: { amsId } }, _world, { requests }) => {
   return { status: 1, data }
 }
 
-const answerTraining: Handler = ({ fields: { id, isRefuse } }, { trainings, users }) => {
-  const found = trainings.get(id)
-  if (!found) return no('培训记录不存在')
-  if (found.agreed !== undefined) return no('您已处理过该培训记录')
-  // The field says 1 for consent.
-  found.agreed = isRefuse === '1'
-  if (found.agreed) users.get(found.userId)!.record.shpx = 1
-  return ok()
-}
-
 const activate: Handler = ({ fields: { barCode, snCode } }, { activated }) => {
   if (!labelled.some(({ QrCode }) => QrCode === barCode)) return no('电池编码不存在')
   if (!snCode) return no('SN码不能为空')
@@ -60,11 +46,9 @@ const activate: Handler = ({ fields: { barCode, snCode } }, { activated }) => {
 /** What the scanner of the role home leads to. */
 export const scans = {
   start(world) {
-    world.trainings ??= new Map([[training, { userId: shop }]])
     world.activated ??= new Set()
   },
   endpoints: {
-    'battery rzdAfterService/scanOpinion': answerTraining,
     'battery baseSettingRuleController/getActMeetingSaleInfo': meeting,
     'battery baseSettingRuleController/checkAmsReSubmit': ({ fields }) => ({
       status: 1,
@@ -73,7 +57,6 @@ export const scans = {
     'battery thridLiOrderAppController/tmpActivate': activate,
   },
   codes: [
-    { text: '认证店培训（江岸区宏顺）', code: `rzd&${shop}&${training}&${shopName}` },
     { text: '转运单', code: 'hs_transferOrder_930001' },
     ...Object.entries(meetings).map(([amsId, { text }]) => ({ text, code: `amsId=${amsId}` })),
   ],

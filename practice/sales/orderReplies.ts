@@ -37,6 +37,7 @@ export function listRow(world: World, order: SalesOrder) {
     actId: String(order.actId),
     orderCount: orderedCount(order),
     deliveryCount: sentCount(order),
+    supperNum: order.offeredTo.length,
     afterCentreCount: total(figures, ({ open }) => open.count),
     afterCount: total(figures, ({ passed }) => passed.count),
     orderAmount: sum(...order.lines.map(line => exact(line.price).times(line.count))).toNumber(),

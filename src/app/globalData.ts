@@ -25,11 +25,6 @@ export interface GlobalData {
   navInfo?: NavInfo
   /** The page size of the recycling lists. */
   limit?: number
-  /** Polling switch and timers of the warranty-card and instalment pages. */
-  skip?: boolean
-  skipTimer?: ReturnType<typeof setInterval> | null
-  successTimer?: ReturnType<typeof setInterval> | null
-  timerSwitch?: ReturnType<typeof setInterval> | null
   diamondShopInfo?: Record<string, unknown>
 }
 
@@ -43,10 +38,6 @@ export function resetGlobalData() {
     QQMapKey: settings.mapKey,
     userInfo: {},
     firstShow: true,
-    skip: true,
-    skipTimer: null,
-    successTimer: null,
-    timerSwitch: null,
     diamondShopInfo: {},
     limit: 10,
     ...(navInfo && { navInfo }),

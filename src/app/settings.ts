@@ -42,6 +42,18 @@ export const settings = {
   /** What the https addresses on battery labels have in them: the domain before "/?s=", or the look-up host. */
   warrantyDomain: env.VITE_WARRANTY_DOMAIN ?? '',
   labelHost: env.VITE_LABEL_HOST ?? '',
+  /** Tells at once when a car owner has scanned a warranty card's code. Unset, the page asks every two seconds. */
+  scanSocket: env.VITE_SCAN_SOCKET ?? '',
+  /** The store SKUs of batteries that are not for parking air conditioners. */
+  noParkingSkus: String(env.VITE_NO_PARKING_SKUS ?? '')
+    .split(',')
+    .filter(Boolean),
+  /** Where merchants sign up for instalment sales, with what invitation, and the address each order is sent with. */
+  instalmentSignUpUrl: env.VITE_INSTALMENT_SIGN_UP_URL ?? '',
+  instalmentInvitation: env.VITE_INSTALMENT_INVITATION ?? '',
+  instalmentOrderIp: env.VITE_INSTALMENT_ORDER_IP ?? '',
+  /** The film that shows how a settlement bill is downloaded. */
+  sheetVideoUrl: env.VITE_SHEET_VIDEO_URL ?? '',
   /** The recycling account of the developers' test page. Never set in a build for users: see .env.example. */
   testAccount: env.VITE_TEST_ACCOUNT ?? '',
   testPassword: env.VITE_TEST_PASSWORD ?? '',

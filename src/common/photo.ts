@@ -19,12 +19,13 @@ interface UploadTexts {
   failed?: string
 }
 
-export interface PhotoSteps extends UploadTexts {
-  from?: PhotoChoice['from']
+export interface PhotoSteps extends UploadTexts, Pick<PhotoChoice, 'from' | 'face'> {
   /** The server that keeps the photo; pages show it through that server's download address. */
   store?: 'order' | 'recycle'
   /** Large photos are made smaller before they go out. */
   compress?: boolean
+  /** The order server looks for a vehicle's number on it. */
+  isVin?: boolean
 }
 
 /** Photos that went out from here, by their address: the same bytes need not come back over a slow network. */
@@ -42,10 +43,14 @@ function keepSent(address: string, file: File) {
 }
 
 /** Sends a file to one of the two servers. An answer without `id` means that it was not taken. */
-export async function uploadPhoto(file: File, store: PhotoSteps['store'] = 'order'): Promise<UploadReply> {
+export async function uploadPhoto(
+  file: File,
+  store: PhotoSteps['store'] = 'order',
+  isVin = false,
+): Promise<UploadReply> {
   const text =
     store === 'order'
-      ? await requests.doUpload(orderServlet, file, photoCall)
+      ? await requests.doUpload(orderServlet + (isVin ? '?isVin=1' : ''), file, photoCall)
       : await requests.doUpload1('UploadFileServlet?moduleFolder=record', file, { name: 'xin' })
   const reply = readUpload(text)
   if (reply.id) keepSent((store === 'order' ? orderFile : recycleFile)(reply.id), file)
@@ -123,14 +128,14 @@ export function usePhotoUpload(steps: PhotoSteps = {}) {
   const { send, running } = usePhotoSender()
 
   async function take(own: PhotoSteps = {}): Promise<UploadReply | undefined> {
-    const { from, store, compress, ...texts } = { ...steps, ...own }
+    const { from, face, store, compress, isVin, ...texts } = { ...steps, ...own }
     if (running.value) return
-    const [photo] = await choosePhotos({ from })
+    const [photo] = await choosePhotos({ from, face })
     if (!photo) return
     const replies = await send([photo], {
       ...texts,
       prepare: photo => (compress ? smaller(photo) : photo),
-      upload: file => uploadPhoto(file, store),
+      upload: file => uploadPhoto(file, store, isVin),
     })
     return replies?.[0]
   }

@@ -99,5 +99,11 @@ export const listIn = <Row>(rows: Maybe<Row[]>): Row[] => (Array.isArray(rows) ?
 /** The rows that a read gave. Throws as `dataOf` does. */
 export const rowsOf = <Row>(reply: Reply<Row[]>, notFound?: number | string) => listIn(dataOf(reply, notFound))
 
+/** As `rowsOf`, for services that send their rows under any code: only without rows the code counts. */
+export function anyRowsOf<Row>(reply: Reply<Row[]>) {
+  const rows = listIn(payloadOf(reply))
+  return rows.length ? rows : rowsOf(reply)
+}
+
 /** One page of rows with the number of all rows, for `usePagedList`. Throws as `dataOf` does. */
 export const pageOf = <Row>(reply: BackendReply<Row[]>) => ({ rows: rowsOf(reply), total: reply.total })

@@ -9,16 +9,18 @@ export interface PhotoChoice {
   /** How many photos may be chosen at once. */
   count?: number
   from?: 'camera' | 'album' | 'any'
+  /** The camera looks at the user, for a photo of the face. */
+  face?: boolean
 }
 
 /** Opens the browser's own choice of files. It must come from a tap. */
-function choose(accept: string, camera: boolean, count: number) {
+function choose(accept: string, camera: 'environment' | 'user' | undefined, count: number) {
   return new Promise<File[]>(resolve => {
     const input = document.createElement('input')
     input.type = 'file'
     input.accept = accept
     input.multiple = count > 1
-    if (camera) input.setAttribute('capture', 'environment')
+    if (camera) input.setAttribute('capture', camera)
     input.hidden = true
 
     const settle = () => {
@@ -49,15 +51,16 @@ async function source(from: PhotoChoice['from'] = 'any', camera: string) {
  * Lets the user take or choose photos; an empty list when that was cancelled.
  * Browsers open the camera in a live tap only: call it first, ask backends afterwards.
  */
-export async function choosePhotos({ count = 1, from }: PhotoChoice = {}): Promise<File[]> {
+export async function choosePhotos({ count = 1, from, face }: PhotoChoice = {}): Promise<File[]> {
   const chosen = await source(from, '拍照')
-  return chosen ? choose('image/*', chosen === 'camera', count) : []
+  const camera = chosen === 'camera' ? (face ? 'user' : 'environment') : undefined
+  return chosen ? choose('image/*', camera, count) : []
 }
 
 /** Like `choosePhotos`, for one video. */
 export async function chooseVideo(from?: PhotoChoice['from']): Promise<File | undefined> {
   const chosen = await source(from, '拍摄视频')
-  return chosen ? (await choose('video/*', chosen === 'camera', 1))[0] : undefined
+  return chosen ? (await choose('video/*', chosen === 'camera' ? 'environment' : undefined, 1))[0] : undefined
 }
 
 /**

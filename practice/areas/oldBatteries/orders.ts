@@ -63,8 +63,13 @@ const receipt = only(
     }),
 )
 
+/** The caller's own orders, or those of the company that `recycleRecordId` names; `recordUserId` is who sold. */
 const orderList = signedIn((fields, world, { unit }) => {
-  const all = ordersOf(world, fields.type === '1' ? 'seller' : 'buyer', unit?.id)
+  const { recordUserId, recycleRecordId = unit?.id } = fields
+  const sellerId = world.users.get(recordUserId)?.accounts.battery?.userCompanyId
+  const all = ordersOf(world, fields.type === '1' ? 'seller' : 'buyer', recycleRecordId).filter(
+    order => !recordUserId || order.seller.id === sellerId,
+  )
   const status = Number(fields.outStatus)
   return ok(
     cutPage(

@@ -54,13 +54,16 @@ export function keepSession(reply: LoginReply, choice?: AccountChoice) {
   tabStorage.set(keptKey, { reply, choice } satisfies KeptSession)
 }
 
-/** Changes the own user of a running session, also as a reload finds it. Not for an employee, who stands for another. */
-export function updateSessionUser(fields: Partial<SessionUser>) {
-  const changed = (reply: LoginReply) => ({ ...reply, user: { ...reply.user, ...fields } })
+/** Changes the log-in reply of a running session, also as a reload finds it. */
+export function updateLoginReply(changed: (reply: LoginReply) => LoginReply) {
   const kept = keptSession()
   if (globalData.loginUserSysPlatform) globalData.loginUserSysPlatform = changed(globalData.loginUserSysPlatform)
   if (kept && 'reply' in kept) tabStorage.set(keptKey, { ...kept, reply: changed(kept.reply) } satisfies KeptSession)
 }
+
+/** Changes the own user of a running session. Not for an employee, who stands for another. */
+export const updateSessionUser = (fields: Partial<SessionUser>) =>
+  updateLoginReply(reply => ({ ...reply, user: { ...reply.user, ...fields } }))
 
 export function keepRecyclingSession(battery: BatteryAccount) {
   forgetOtherUser()

@@ -2,7 +2,7 @@ import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/action'
 import { dateFormat } from '@/common/appUtils'
 import { callOrderServer, callSales, requests, type OrderServerCall } from '@/common/backend'
-import { isOneOf, sameCode } from '@/common/codes'
+import { sameCode } from '@/common/codes'
 import { codeOf, dataOf, listIn, payloadOf, Refusal, rowsOf, type Maybe, type Reply } from '@/common/reply'
 import { accountsOf, sessionUser } from '@/common/session/current'
 import { actingUserId, isEmployee } from '@/common/session/roles'
@@ -39,10 +39,6 @@ export const confirmPosition = (place: {
 })
 
 // Figures
-
-/** Whether the manager heads a province. */
-export const readIsSZ = async () =>
-  isOneOf(dataOf(await requests.doPost3('ydUserService/querySZ', { ywjlId: userId() })), 'true', 1)
 
 export async function readCreditLines() {
   const creditUserId = accounts().battery?.userCompanyId

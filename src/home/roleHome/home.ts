@@ -7,6 +7,7 @@ import { dateFormat } from '@/common/appUtils'
 import { requests } from '@/common/backend'
 import { isOneOf, sameCode } from '@/common/codes'
 import { detuserId } from '@/common/masterRecord'
+import { querySZ } from '@/common/provinceChief'
 import { quietly } from '@/common/quietly'
 import { accountsOf, sessionUser } from '@/common/session/current'
 import { getFwgcsList, getYwyList } from '@/common/session/menus'
@@ -18,12 +19,12 @@ import ChoiceDialog from '@/components/ChoiceDialog.vue'
 import { getNetworkType } from '@/platform/network'
 import { storage } from '@/platform/storage'
 import { batteryCodeList } from '@/sfa/stock/pending'
-import { readBannersAndPopUps, readIsSZ } from './calls'
+import { readBannersAndPopUps } from './calls'
 import { useFigures } from './figures'
 import { useMenus } from './menus'
 import { useNotices } from './notices'
 import { afterImage, afterLeaving, nothingOpen, opened, stillOpen } from './popups'
-import { activityInfo, edMap, isSZ, outOrderImg, saleDealerId } from './records'
+import { activityInfo, edMap, outOrderImg, saleDealerId } from './records'
 import { useScan } from './scan'
 import { useTargets } from './targets'
 
@@ -73,16 +74,12 @@ export function useRoleHome() {
     open.value = opened(came, viewer())
   }
 
-  async function querySZ() {
-    isSZ.set((await quietly(readIsSZ())) ?? isSZ.get())
-  }
-
   function load() {
     const layout = layoutOf()
     if (layout === 'rep') return void getYwyList()
     if (layout === 'engineer') return void getFwgcsList()
     const userType = sessionUser()?.userType ?? ''
-    if (isManager()) void querySZ()
+    if (isManager()) void quietly(querySZ())
     if (
       !noCredit.includes(userType) &&
       !userType.startsWith('BF') &&

@@ -4,6 +4,7 @@ import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
 import { isOneOf } from '@/common/codes'
 import { dateText, serverTime } from '@/common/dates'
+import { space } from '@/common/distance'
 import { locate, type CurrentPlace } from '@/common/place'
 import { Refusal } from '@/common/reply'
 import { sessionUser } from '@/common/session/current'
@@ -15,16 +16,6 @@ import { survey, type OpenStep } from './steps'
 import { openStep } from './targets'
 
 const farthest = 5
-const radians = (degrees: number | string) => (Number(degrees) * Math.PI) / 180
-
-/** The distance of two places in km, to a tenth of a metre. */
-function space(lat1: number | string, lng1: number | string, lat2: number | string, lng2: number | string) {
-  const [from, to] = [radians(lat1), radians(lat2)]
-  const north = Math.sin((from - to) / 2) ** 2
-  const east = Math.sin((radians(lng1) - radians(lng2)) / 2) ** 2
-  const distance = 2 * Math.asin(Math.sqrt(north + Math.cos(from) * Math.cos(to) * east)) * 6378.137
-  return Math.round(distance * 10000) / 10000
-}
 
 /** Why somebody who is here now can't fill in the meeting's questionnaire. */
 function hindranceOf({ ams_lat, ams_lng, ams_start_time: start, ams_end_time: end }: Meeting, here: CurrentPlace) {

@@ -36,9 +36,6 @@ export interface CreditLineChoice {
 
 // What the role home shares with the pages of other areas. All are kept: after a reload those pages stand without it.
 
-/** The manager heads a province. */
-export const isSZ = defineHandOver<boolean>('isSZ', { kept: true })
-
 /** Copies from the user's master record. */
 export const edMap = defineHandOver<CreditLineSummary>('edMap', { kept: true })
 export const saleDealerId = defineHandOver<string>('saleDealerId', { kept: true })

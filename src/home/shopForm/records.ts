@@ -17,6 +17,7 @@ export interface CloudDealer {
   d_modify_audit_status?: string | number
   pContactMobile?: string
   pCompanyName?: string
+  d_business_license_img_id?: FileId
 }
 
 /** What the platforms know of one account; any part may be missing. */

@@ -1,10 +1,10 @@
 import type { Change } from '@/common/action'
-import { readUpload, requests, type Fields } from '@/common/backend'
+import { callOrderServer, readUpload, requests, type Fields } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { readDictionary } from '@/common/dictionary'
 import { readMaster } from '@/common/masterRecord'
 import { photoCall } from '@/common/photo'
-import { dataOf } from '@/common/reply'
+import { dataOf, listIn } from '@/common/reply'
 import { sessionUser } from '@/common/session/current'
 import type { BaseUserRecord } from '@/common/session/records'
 import { readParts } from '@/home/shopForm/calls'
@@ -26,6 +26,19 @@ export interface PointsTotals {
 
 export const readPoints = async (uId: string | undefined): Promise<PointsTotals> =>
   dataOf(await requests.doPostRecycle<PointsTotals>('appUserService/queryDealerWorkerJFByWId', { uId })) ?? {}
+
+export interface PointsEntry {
+  d_operate_info?: string
+  d_operate_time?: string
+  d_operate_value?: number | string
+}
+
+/** What earned and what cost a member's points. */
+export async function readPointsLog(workerId: string) {
+  type Wallet = { dealerWalletList?: PointsEntry[] }
+  const wallet = dataOf(await callOrderServer<Wallet>('dealer.frame.dealer', 'queryDealerWalletData', { workerId }))
+  return listIn(wallet?.dealerWalletList)
+}
 
 export const readFailTypes = async () => (await readDictionary('REVIEW_FAIL_TYPE')).map(({ dName }) => dName)
 

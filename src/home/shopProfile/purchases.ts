@@ -11,11 +11,15 @@ export interface PurchaseOrder {
   supperName?: string
   /** The suppliers who may take the order, joined by ",". */
   supperScope?: string
+  /** How many they are, where a list counts them itself. */
+  supperNum?: number | string
   submitTime?: string
   /** From the supplier to the buyer. */
   orderKm?: number | string
-  goodsCount?: number
-  sendCount?: number
+  goodsCount?: number | string
+  sendCount?: number | string
 }
 
-export const supplierCount = ({ supperScope }: PurchaseOrder) => splitCodes(supperScope).filter(Boolean).length
+/** How many suppliers compete for an order; nothing where nobody counts them. */
+export const supplierCount = ({ supperNum, supperScope }: PurchaseOrder) =>
+  supperNum ?? (splitCodes(supperScope).filter(Boolean).length || undefined)

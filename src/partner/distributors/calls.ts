@@ -1,16 +1,10 @@
 import { globalData } from '@/app/globalData'
-import { callOrderServer, requests, type Fields } from '@/common/backend'
+import { requests, type Fields } from '@/common/backend'
 import { daysAgo } from '@/common/dates'
-import { dataOf, listIn, rowsOf } from '@/common/reply'
+import { rowsOf } from '@/common/reply'
 import { sessionUser } from '@/common/session/current'
 import type { PurchaseOrder } from '@/home/shopProfile/purchases'
 import type { ShopRow } from '@/home/shops/records'
-
-export interface PointsEntry {
-  d_operate_info?: string
-  d_operate_time?: string
-  d_operate_value?: number | string
-}
 
 export const readDistributors = async (filters: Fields) =>
   rowsOf(
@@ -34,9 +28,3 @@ export const readPurchases = async (dealerId: string, days: number) =>
       userId: globalData.userListSFA?.userId,
     }),
   )
-
-export async function readPointsLog(workerId: string) {
-  type Wallet = { dealerWalletList?: PointsEntry[] }
-  const wallet = dataOf(await callOrderServer<Wallet>('dealer.frame.dealer', 'queryDealerWalletData', { workerId }))
-  return listIn(wallet?.dealerWalletList)
-}

@@ -37,3 +37,11 @@ export interface MapPolygon {
   fillColor?: string
   width?: number
 }
+
+/** What a map shows of the world, in degrees. */
+export interface MapArea {
+  south: number
+  west: number
+  north: number
+  east: number
+}

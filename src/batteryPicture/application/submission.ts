@@ -1,0 +1,53 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { isOneOf, isSet, sameCode, splitCodes } from '@/common/codes'
+import { sessionUser } from '@/common/session/current'
+import type { ApplicationKind, WarrantyAuthRecord } from './kinds'
+
+type PhotoIds = (number | string)[]
+
+export interface ApplicationEntries {
+  yearSignCount: string
+  /** The signed agreement's two photos, each a list of at most one. */
+  imgUpload1: PhotoIds
+  imgUpload2: PhotoIds
+}
+
+export const photosOf = (ids: unknown): PhotoIds => splitCodes(ids).filter(isSet)
+
+/** Digits only, and no zeros before them. */
+export const changeNum = (typed: string) => typed.replace(/\D/g, '').replace(/^0+/, '')
+
+interface Target {
+  kind: ApplicationKind
+  userId: string
+  /** The application as it stood when the form was opened. */
+  record: WarrantyAuthRecord
+  /** The id of the application that this one replaces. */
+  warrantyAuthId: number | string | undefined
+}
+
+export function submitApplication({ kind, userId, record, warrantyAuthId }: Target, form: ApplicationEntries): Change {
+  const { yearSignCount } = form
+  const [protocolImgId1, protocolImgId2] = [form.imgUpload1, form.imgUpload2].map(ids => ids.join())
+  const hasArrived = (now: WarrantyAuthRecord = {}) =>
+    !isOneOf(now.authAuditStatus, -1, 2, 3) &&
+    sameCode(now.yearSignCount, yearSignCount) &&
+    sameCode(now.authProtocolImgId1, protocolImgId1) &&
+    sameCode(now.authProtocolImgId2, protocolImgId2)
+  return {
+    key: ['saveVlmUserWarrantyAuth', kind.name, userId, yearSignCount, protocolImgId1, protocolImgId2],
+    send: () =>
+      requests.doPostRecycle('/appUserService/saveVlmUserWarrantyAuth', {
+        operationUserId: sessionUser()?.userId,
+        userId,
+        yearSignCount,
+        warrantyAuthId,
+        protocolImgId1,
+        protocolImgId2,
+        ...kind.fields,
+      }),
+    isDone: async () => hasArrived(await kind.read(userId)),
+    heldBefore: hasArrived(record),
+  }
+}

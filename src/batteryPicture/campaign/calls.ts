@@ -1,0 +1,32 @@
+import type { Change } from '@/common/action'
+import { addresses, requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { readMaster } from '@/common/masterRecord'
+import { dataOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import type { BaseUserRecord } from '@/common/session/records'
+
+/** The campaign's own pictures lie on the recycling backend. */
+export const campaignPicture = (name: 'huodong' | 'anniu') => `${addresses.recycleServerUrl}view/images/${name}.png`
+
+/** The campaign's period, in words. */
+export const getActivityTime = async () =>
+  dataOf(await requests.doPostRecycle<string>('/appUserService/queryWarrantyActivityTime'))
+
+export const getActivityInfo = () => readMaster(sessionUser()?.userId)
+
+export const hasTakenPart = (shop: BaseUserRecord | undefined) => sameCode(shop?.isAttendActivity, 1)
+
+/** @param shop the own record before; without it, finding that the shop has taken part proves nothing */
+export function enterCampaign(batteryImgId: string, carImgId: string, shop: BaseUserRecord | undefined): Change {
+  const heldBefore = !shop || hasTakenPart(shop)
+  const userId = sessionUser()?.userId
+  return {
+    key: ['saveVlmUserWarrantyActivity', batteryImgId, carImgId],
+    send: () =>
+      requests.doPostRecycle('/appUserService/saveVlmUserWarrantyActivity', { userId, batteryImgId, carImgId }),
+    isDone: async () => hasTakenPart(await getActivityInfo()),
+    heldBefore,
+    maybeDone: heldBefore ? '网络异常，可能已提交成功，请返回查看' : undefined,
+  }
+}

@@ -1,0 +1,47 @@
+import { globalData } from '@/app/globalData'
+import { writeQuery } from '@/app/registry'
+import { addresses, callOrderServer, callSales } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { dataOf, Refusal } from '@/common/reply'
+import type { WarrantyCard } from './records'
+import type { BatteryTrace } from './trace'
+
+/** The order server knows a shop by its account on the points platform. */
+export const ownDealerId = () => globalData.userobj?.wholesaleId ?? ''
+
+async function askCard(fields: { qrCode: string; flag?: string; did?: string }) {
+  const optCode = 'queryBaseElectronicWarrantyCardByBatteryBatchNumber'
+  const card = dataOf(await callOrderServer<WarrantyCard>('electronicWarranty.service', optCode, fields))
+  return sameCode(card?.batteryQuality, 1) ? card : undefined
+}
+
+/** A battery by its scanned code. Counts as a query; nothing when the maker does not know it. */
+export const readScannedBattery = (code: string, did = ownDealerId()) => askCard({ qrCode: code, flag: '-1', did })
+
+/** A battery by its batch number, which leaves the count alone. */
+export const readCard = (batchNumber: string) => askCard({ qrCode: batchNumber })
+
+export const unknownBattery = (code: string, subject = '您输入的') =>
+  `${subject}批次号(${code})在系统未查询到对应的电池型号!`
+export const unreadBattery = (code: string) => `获取数据(${code})失败，请重试！`
+
+/** The card as a web page of the order server. */
+export const cardPage = (
+  batchNumber: string,
+  shop: { did: string; businessType: string; h?: string; back?: string } = { did: '', businessType: '' },
+) => `${addresses.serverUrl}app/electronicWarranty/warranty_info.jsp?${writeQuery({ s: batchNumber, ...shop })}`
+
+/** Whether there is an electronic manual for a battery's goods. Throws when the read was refused or lost. */
+export async function hasManual(goodsSku: string | undefined) {
+  const reply = await callSales('goodsInstructions/queryInstructionsInfo', { goodsSku }, 'GET')
+  if (!sameCode(reply.status, 200)) throw new Refusal(reply)
+  return !sameCode(reply.nested.code, -1)
+}
+
+/** The manual as a web page of the sales backend, which wants to know the battery. */
+export const manualPage = (battery: Record<string, unknown>) =>
+  `${addresses.sfaserverUrl}biz/act/specification.jsp?${writeQuery(battery)}`
+
+/** A battery's way through the warehouses and stocks; nothing when none is recorded. */
+export const readTrace = async (barcode: string) =>
+  dataOf(await callSales<BatteryTrace>('repairOrder/getGoodsReviewByBarcode', { barcode }), -1)

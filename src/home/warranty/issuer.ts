@@ -1,0 +1,50 @@
+import { computed, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { showDialog } from '@/app/ui'
+import { unlessRefused } from '@/common/quietly'
+import { useRecordFor } from '@/common/recordFor'
+import { readShop } from './issuing'
+import { issuerOf, type CardDealerInfo } from './shopRules'
+
+export const tit = (text: string) => showDialog({ title: '提示', text, showCancel: false })
+
+/** The shop that issues a card. It is asked for anew each time the form shows, and its notices are shown then. */
+export function useIssuer(question: { did: string; batchNumber: string; sku?: string }) {
+  const { page } = usePage()
+  let answer: Promise<CardDealerInfo | undefined>
+  const shop = useRecordFor(
+    () => question,
+    () => (answer = readShop(question.did, question.batchNumber, question.sku)),
+  )
+  const found = computed(() => issuerOf(shop.data.value))
+
+  let telling: Promise<boolean> | undefined
+  async function tell(notices: string[]) {
+    for (const notice of notices) if (!(await tit(notice))) return false
+    return true
+  }
+  watch(
+    shop.data,
+    () => {
+      if (page.shown) telling ??= tell(found.value.notices).finally(() => (telling = undefined))
+    },
+    { flush: 'sync' },
+  )
+
+  return {
+    shop,
+    issuer: computed(() => found.value.issuer),
+    /** Whether a card would still go out without its shop. */
+    isOpen: () => ['waiting', 'lost', 'refused'].includes(shop.state.value),
+    /**
+     * Ends with the shop's answer, whatever that is: a second refusal leaves it to the server whether the card passes.
+     * Throws when the answer is lost.
+     */
+    async settle() {
+      if (shop.state.value !== 'waiting') await unlessRefused(shop.read())
+      while (shop.state.value === 'waiting') await unlessRefused(answer)
+    },
+    /** Whether the user has read all notices. */
+    isTold: async () => (await telling) !== false,
+  }
+}

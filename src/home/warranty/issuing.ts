@@ -1,0 +1,96 @@
+import { globalData } from '@/app/globalData'
+import type { Change } from '@/common/action'
+import { callOrderServer } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { accepted, dataOf, payloadOf, type OrderServerReply } from '@/common/reply'
+import { isEmployee } from '@/common/session/roles'
+import { readCard } from './calls'
+import type { WarrantyCard } from './records'
+import type { CardDealerInfo, Demands, Issuer } from './shopRules'
+
+/** Why this server refuses a card or a code stands in `data`. */
+function withText(reply: OrderServerReply): OrderServerReply {
+  const text = payloadOf(reply)
+  return typeof text === 'string' ? { biz: { ...reply.biz, rmk: text } } : reply
+}
+
+/** The shop and what it needs for this battery. */
+export async function readShop(dId: string, sBarcode: string, sku?: string): Promise<CardDealerInfo | undefined> {
+  const call = { dId, sBarcode, ...(sku !== undefined && { sku }) }
+  const reply = await callOrderServer<CardDealerInfo>('dealer.frame.dealer', 'getInfoById', call)
+  const shop = payloadOf(reply)
+  if (accepted(reply) || typeof shop !== 'object') return dataOf(reply)
+  // A shop that may not be the issuer still says what it needs.
+  const { showCPH, isImg, showJy, isShDg } = shop
+  return { showCPH, isImg, showJy, isShDg }
+}
+
+/** Sends a code to the car owner's phone. */
+export const sendOwnerCode = async (userMobile: string) =>
+  withText(await callOrderServer('auto.frame.base', 'getElectronicVerifyCode', { userMobile }))
+
+export const emptyEntries = () => ({
+  carOwnerMobile: '',
+  carNumberType: '',
+  carNumberInfo: '',
+  useType: '9',
+  xsKm: '',
+  cardNote: '',
+  /** File ids, as everywhere here. */
+  campaign: {} as Record<string, string>,
+  cpImg: [] as string[],
+  azImg: [] as string[],
+  jyImg: [] as string[],
+})
+
+export type CardEntries = ReturnType<typeof emptyEntries>
+
+interface Issue {
+  batchNumber: string
+  card: WarrantyCard
+  shop?: CardDealerInfo
+  issuer: Issuer
+  demands: Demands
+  entries: CardEntries
+  mobileVerifyCode: string
+}
+
+export function issueCard({ batchNumber, card, shop, issuer, demands, entries, mobileVerifyCode }: Issue): Change {
+  const { carNumberType, carNumberInfo, campaign, cpImg, azImg, jyImg } = entries
+  const fields = {
+    barcode: batchNumber,
+    electronicWarrantyCardId: card.electronicWarrantyCardId,
+    carOwnerMobile: entries.carOwnerMobile,
+    carOwnerName: '',
+    ...(demands.plate && { carNumberType, carNumberInfo }),
+    useType: entries.useType,
+    xsKm: demands.kilometres ? entries.xsKm : '',
+    cardNote: entries.cardNote,
+    dealerId: issuer.did,
+    dealerName: shop?.dShopName ?? '',
+    dealerMobile: shop?.dContactMobile ?? '',
+    dealerStoreNo: '',
+    workerid: issuer.wId,
+    workermobile: '',
+    isOrder: issuer.isOrder,
+    openid: '',
+    carModelId: 0,
+    carModelInfo: '',
+    vinImg: '',
+    vinCode: '',
+    fromType: '112',
+    ...(isEmployee() && { userId: globalData.loginUserSysPlatform?.YGuser?.userId }),
+    ...(demands.campaign && campaign),
+    ...(demands.carPhotos && { cpImg: cpImg.join(','), azImg: azImg.join(',') }),
+    ...(demands.rescuePhotos && { jyImg: jyImg.join(',') }),
+  }
+  const call = demands.plate ? fields : { ...fields, mobileVerifyCode }
+  return {
+    // A second try may come with a new code, and the server tells other things of the shop once the card is issued.
+    key: ['issueCard', batchNumber, entries],
+    send: async () =>
+      withText(await callOrderServer('electronicWarranty.service', 'saveBaseElectronicWarrantyCard', call)),
+    isDone: async () => sameCode((await readCard(batchNumber))?.isUse, 1),
+    heldBefore: sameCode(card.isUse, 1),
+  }
+}

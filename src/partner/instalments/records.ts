@@ -1,0 +1,190 @@
+import { settings } from '@/app/settings'
+import { sameCode } from '@/common/codes'
+import { sessionUser } from '@/common/session/current'
+import type { WarrantyCard } from '@/home/warranty/records'
+
+type Code = string | number
+
+/** Whether a battery may be sold in instalments; 3 brings the order that exists. */
+export type InstalmentCheckResult = '0' | '1' | '2' | '3' | '4'
+
+export interface InstalmentCheck {
+  type?: InstalmentCheckResult | (string & {})
+  order?: { orderId?: string | number } | '' | null
+}
+
+/** How far the sign-up is: see `applyStates`. */
+export type InstalmentApplyStatus = 1 | 2 | 3 | 4
+
+/** Who gets the money of the instalment sales: the user, or the provider that has authorised the user's shop. */
+export interface InstalmentMerchant {
+  applyStatus?: InstalmentApplyStatus | string
+  userId?: string
+  userName?: string
+  userRecordNo?: string
+  /** At the credit service. */
+  btRecordNo?: string
+  btUserId?: string
+  /** The authorised shop itself. */
+  bsqUserId?: string
+  ckUserRecordName?: string
+  ckUserRecordNo?: string
+}
+
+export const isApproved = (merchant?: InstalmentMerchant) => sameCode(merchant?.applyStatus, 4)
+
+const applyStates: Record<string, [state: string, button: string]> = {
+  1: ['未申请', '申请开通'],
+  2: ['审核中', '审核中'],
+  3: ['审核不通过', '审核不通过'],
+  4: ['审核通过', '去使用'],
+}
+
+export function applyTexts({ applyStatus }: InstalmentMerchant) {
+  const [state, button] = applyStates[String(applyStatus)] ?? []
+  return { state, button }
+}
+
+/** The user's shop sells on its provider's account. */
+export const isAuthorised = (merchant?: InstalmentMerchant): merchant is InstalmentMerchant =>
+  sessionUser()?.userType === 'ZDS' && Boolean(merchant?.bsqUserId)
+
+/** On whose account a battery is sold, and for an authorised shop which shop it leaves. */
+export const accountOf = (merchant?: InstalmentMerchant): { userId?: string; ckUserId?: string } =>
+  isAuthorised(merchant) ? { userId: merchant.userId, ckUserId: merchant.bsqUserId } : { userId: sessionUser()?.userId }
+
+/** Where a merchant signs up, outside the app. */
+export const signUpAddress = (userRecordNo: string) =>
+  `${settings.instalmentSignUpUrl}?invitationCode=${settings.instalmentInvitation}&storeNo=KRGF${userRecordNo}`
+
+export const terms = [3, 6, 12] as const
+export type Term = (typeof terms)[number]
+
+/** Who bears the interest: 1 the car owner, 2 the merchant, 3 the maker, though not for 12 instalments. */
+export type InstalmentSubsidyType = 1 | 2 | 3
+
+/** By the number of instalments: the price, what the merchant gets, the interest, and the rate with and without discount. */
+const termFields = {
+  3: ['threeAmount', 'threeDeliveryAmount', 'threeInterest', 'threeRate', 'threeRateDiscount'],
+  6: ['sixAmount', 'sixDeliveryAmount', 'sixInterest', 'sixRate', 'sixRateDiscount'],
+  12: ['twelveAmount', 'twelveDeliveryAmount', 'twelveInterest', 'twelveRate', 'twelveRateDiscount'],
+} as const
+
+/** The prices of one kind of battery. */
+export interface InstalmentRateInfo extends Partial<Record<(typeof termFields)[Term][number], Code | null>> {
+  /** Without interest. */
+  skuPrice?: Code
+  type?: InstalmentSubsidyType | string
+  remark?: string
+  activityCode?: string
+}
+
+/** A rate or an interest of 0 is a value. */
+export const isGiven = (value: unknown) => value != null && value !== ''
+
+export function termValues(rates: InstalmentRateInfo, term: Term) {
+  const [price, received, interest, rate, discount] = termFields[term].map(field => rates[field] ?? '')
+  const isDiscounted = isGiven(rate) && isGiven(discount)
+  return {
+    price,
+    received,
+    interest,
+    /** What the merchant pays. */
+    rate: isDiscounted ? discount : rate,
+    /** What it would pay without its discount. */
+    fullRate: isDiscounted ? rate : '',
+  }
+}
+
+export const isMakerPaying = ({ type }: InstalmentRateInfo, term: Term) => sameCode(type, 3) && term !== 12
+
+/** What the car owner is asked for. */
+export const amountOf = (rates: InstalmentRateInfo, term: Term) =>
+  (isMakerPaying(rates, term) ? rates.skuPrice : termValues(rates, term).price) ?? ''
+
+/** A new order as the backend takes it. */
+export function orderFields(card: WarrantyCard, merchant: InstalmentMerchant, rates: InstalmentRateInfo, term: Term) {
+  const { received, interest, rate } = termValues(rates, term)
+  return {
+    goodsBarCode: card.batteryBatchNumber,
+    ...accountOf(merchant),
+    operateUser: sessionUser()?.userId,
+    sku: card.fgk_goods_sku,
+    storeNo: merchant.btRecordNo,
+    btUserId: merchant.btUserId,
+    amount: amountOf(rates, term),
+    periodizationCount: term,
+    goodsName: card.fgk_goods_name,
+    goodsBrand: card.fgk_gs_brand,
+    goodsPrice: rates.skuPrice,
+    goodsSeries: card.batterySeries,
+    goodsProductType: card.batteryModel,
+    remark: rates.remark,
+    subsidyType: rates.type,
+    interestAmount: interest,
+    businessAmount: received,
+    interestRate: rate,
+    activityCode: rates.activityCode,
+    orderIp: settings.instalmentOrderIp,
+  }
+}
+
+/** See `orderStates`; 1 has no text. */
+export type InstalmentOrderStatus = '0' | '1' | '2' | '3' | '4' | '5' | '6' | (string & {})
+
+/** A battery that is sold in instalments. */
+export interface InstalmentOrder {
+  orderId?: Code
+  orderNo?: string
+  orderStatus?: InstalmentOrderStatus | number
+  goodsBarCode?: string
+  sku?: string
+  goodsName?: string
+  /** The merchant that gets the money. */
+  userId?: string
+  userRecordName?: string
+  userRecordNo?: string
+  /** The shop that the battery leaves. */
+  ckUserRecordName?: string
+  ckUserRecordNo?: string
+  orderAmount?: Code
+  payAmount?: Code
+  periodizationCount?: Code
+  interestRate?: Code
+  businessAmount?: Code
+  /** 2: the maker bears the interest. */
+  isSubsidy?: Code
+  orderTime?: string
+  /** The car owner has half an hour from here. */
+  createTime?: string
+  payTime?: string
+  /** What the car owner scans; only a new order has it. */
+  payUrl?: string
+}
+
+export const orderStates: Record<string, string> = {
+  0: '待支付',
+  2: '已取消',
+  3: '待贴息',
+  4: '已完成',
+  5: '退款中',
+  6: '已退款',
+}
+
+export const stateOf = ({ orderStatus }: InstalmentOrder) => orderStates[String(orderStatus)] ?? ''
+export const isUnpaid = (order?: InstalmentOrder) => sameCode(order?.orderStatus, 0)
+export const isPaid = (order?: InstalmentOrder) => sameCode(order?.orderStatus, 3) || sameCode(order?.orderStatus, 4)
+
+/** A shop with its number behind the name. */
+export const shopText = (name = '', number = '') => `${name}(${number})`
+
+/** A shop of a provider, which may sell on the provider's account or not. */
+export interface AuthorisedShopRow {
+  /** The authorisation. */
+  id?: Code
+  user_id?: string
+  user_record_name?: string
+  user_contact_name?: string
+  user_contact_phone?: string
+  user_address?: string
+}

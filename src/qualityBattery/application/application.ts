@@ -1,0 +1,160 @@
+import { computed } from 'vue'
+import { usePage } from '@/app/page'
+import { addressOf } from '@/app/registry'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { sameCode } from '@/common/codes'
+import { useDraft } from '@/common/draft'
+import { unlessRefused } from '@/common/quietly'
+import { useRecord } from '@/common/record'
+import type { SalesBodyReply } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { zdsInfo } from '@/home/shops/pickedShop'
+import { successText } from '../orders/calls'
+import { isIn } from '../orders/rules'
+import { readRepairOrder } from '../repairs/calls'
+import { batteryEntryingObj, changeIndex, orderGoodsJson, type RepairOrder } from '../repairs/records'
+import { readNewestNo, readTester, sendApplication } from './calls'
+import { applicationFields, applicationOf, isSaved, newApplication } from './fields'
+import { codesIn, repairForm, withBattery } from './lines'
+import { useReturnAddress } from './returnAddress'
+
+/** A new order goes out: the user's last order before it, and its batteries. They tell it when the answer is lost. */
+interface Attempt {
+  newestNo: string
+  codes: string
+}
+
+/** The form of a repair order: a shop's own, or a provider's for itself or for one of its shops. */
+export function useApplication() {
+  const page = usePage<{ type: string; orderNo: string }>()
+  const { type = '', orderNo = '' } = page.query
+  const user = sessionUser()
+  const isShop = user?.userType === 'ZDS'
+  /** A shop's own draft names a shop too: itself. */
+  const onBehalf = type === 'replace'
+  const forShop = onBehalf && !isShop
+  if (onBehalf) page.setTitle('代客报修')
+
+  const entered = useDraft(`repair order ${type} ${orderNo}`, {
+    ...newApplication(orderNo),
+    /** After a reload the form goes on, and what other pages hand over is still for it. */
+    begun: false,
+    /** The entries are those of the order; it is read again, but they stay. */
+    filled: !orderNo,
+    attempt: undefined as Attempt | undefined,
+  })
+  if (!entered.begun) {
+    for (const slot of [orderGoodsJson, batteryEntryingObj, changeIndex, zdsInfo]) slot.clear()
+    entered.begun = true
+  }
+
+  const order = useRecord<Partial<RepairOrder>>(async () => {
+    if (!orderNo) return {}
+    const found = await readRepairOrder(orderNo)
+    if (found && !entered.filled) Object.assign(entered, applicationOf(found), { filled: true })
+    return found
+  })
+  const service = useRecord(readTester, { lazy: !isShop })
+  const action = useAction()
+  const address = useReturnAddress(entered, forShop, action)
+
+  page.onShow(() => {
+    const shop = zdsInfo.get()
+    zdsInfo.clear()
+    // The order list hands over a shop too, without this id; the order itself tells more of it.
+    if (shop?.user_id && forShop) {
+      const { user_id, sfa_user_id, user_record_name, user_address, user_contact_phone } = shop
+      entered.shop = { user_id, sfa_user_id, user_record_name, user_address, user_contact_phone }
+      address.takeShopAddress()
+    }
+    const place = changeIndex.take()
+    const line = batteryEntryingObj.take()
+    if (line) entered.lines = withBattery(entered.lines, line, place)
+  })
+
+  function openBattery(at?: number) {
+    orderGoodsJson.set([...entered.lines])
+    repairForm.set(addressOf(page.page))
+    const line = at !== undefined && { goodsBarCode: entered.lines[at].goodsBarCode, changeIndex: at }
+    page.openPage('/qualityBattery/pages/batteryEntrying', { ...line, type: 'update' })
+  }
+
+  /** The order of an earlier attempt, whose answer was lost. */
+  async function findAttempt(newestNo: string) {
+    const { attempt } = entered
+    if (!attempt || !newestNo || newestNo === attempt.newestNo) return undefined
+    const found = await readRepairOrder(newestNo)
+    return found && codesIn(applicationOf(found).lines) === attempt.codes ? found : undefined
+  }
+
+  function tellSubmitted() {
+    showToast('该申请单已提交，请到我的订单查看')
+    return false
+  }
+
+  async function prepare() {
+    // After a reload, or when another phone was quicker, the form can stand on an order that has gone on.
+    if (orderNo && order.data.value && !isIn(order.data.value as RepairOrder, 'draft', 'failed')) return tellSubmitted()
+    if (isShop && ['waiting', 'lost'].includes(service.state.value)) await unlessRefused(service.read())
+    if (entered.orderNo) return
+    const newestNo = await readNewestNo()
+    const found = await findAttempt(newestNo)
+    if (!found) entered.attempt = { newestNo, codes: codesIn(entered.lines) }
+    // It stands already: what was changed since goes into it, while it can be changed.
+    else if (isIn(found, 'draft')) entered.orderNo = newestNo
+    else return tellSubmitted()
+  }
+
+  async function isDone(submits: boolean) {
+    const found = entered.orderNo ? await readRepairOrder(entered.orderNo) : await findAttempt(await readNewestNo())
+    if (!found) return false
+    // Another phone may have submitted the order before, without these entries.
+    return isSaved(found, entered) && !(submits && isIn(found, 'draft', 'failed'))
+  }
+
+  function submit(submits: boolean) {
+    const { shop, orderType, address: returnAddress, areaId, remark, lines } = entered
+    const isComplete = passes([
+      [forShop && !shop.user_record_name, '请选择终端商'],
+      [!returnAddress, '请选择退货地址'],
+      [!lines.length, '请录入次电'],
+    ])
+    if (!isComplete || !user) return
+    return action.run({
+      key: ['repair order', submits, orderNo, shop.user_id, orderType, returnAddress, areaId, remark, lines],
+      before: prepare,
+      send: () => sendApplication(applicationFields(entered, { user, onBehalf, tester: service.data.value }), submits),
+      isDone: () => isDone(submits),
+      // Entered anew in another form it would become a second order.
+      maybeDone: entered.orderNo ? undefined : '网络异常，申请单可能已生成，请先到我的订单查看',
+      overlay: submits ? '提交中~' : '保存中~',
+      leaves: true,
+      then(_data, reply) {
+        showToast(successText(reply, submits ? '提交成功' : '保存成功'), { mask: true })
+        page.leave(2000)
+      },
+      refused({ message, reply }) {
+        if (sameCode((reply as SalesBodyReply).status, 200)) showToast(message)
+        else return showDialog({ text: message, showCancel: false })
+      },
+    })
+  }
+
+  return {
+    entered,
+    order,
+    onBehalf,
+    forShop,
+    name: user?.realName,
+    service,
+    serviceName: computed(() => (isShop ? service.data.value?.userRecordName : user?.realName)),
+    address,
+    running: action.running,
+    selCustomer: () => page.openPage('/sfa/pages/myCenter/zdsList2', { dkxd: 1, type: 'qualityBattery' }),
+    openBattery,
+    remove: (at: number) => void entered.lines.splice(at, 1),
+    submit,
+  }
+}

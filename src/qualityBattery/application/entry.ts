@@ -1,0 +1,147 @@
+import { computed } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { isSet, sameCode, splitCodes } from '@/common/codes'
+import { useDraft } from '@/common/draft'
+import { useLookUp } from '@/common/lookUp'
+import { useWayBack } from '@/common/wayBack'
+import { scanCode } from '@/platform/scanner'
+import { batteryEntryingObj, changeIndex, orderGoodsJson, type RepairOrderLine } from '../repairs/records'
+import { readProduct, type RepairProduct } from './calls'
+import { codeOf, repairForm } from './lines'
+
+interface Entry {
+  barCode: string
+  /** What was found, and for which code; without a model the code belongs to no product. */
+  found: RepairProduct & { code: string }
+  goodsVoltage: string
+  goodsConductance: string
+  label: string[]
+  measurement: string[]
+}
+
+const photosIn = (ids?: string) => splitCodes(ids).filter(isSet)
+
+function entryOf(line: RepairOrderLine): Entry {
+  const { goodsBarCode, goodsVoltage, goodsConductance, ckCustomer, ckTime, scZBK } = line
+  return {
+    barCode: String(goodsBarCode),
+    found: {
+      // One without a product is looked up again.
+      code: line.goodsModelBrand ? codeOf(line) : '',
+      goods_model_brand: line.goodsModelBrand,
+      goods_kvah: line.goodsKvah,
+      goods_weight: line.goodsWeight,
+      goods_sku: line.goodsSku,
+      ckCustomer,
+      ckTime,
+      scZBK,
+    },
+    goodsVoltage: goodsVoltage ?? '',
+    goodsConductance: goodsConductance ?? '',
+    label: photosIn(line.goodAttachment1),
+    measurement: photosIn(line.goodAttachment2),
+  }
+}
+
+const lineOf = ({ barCode, found, goodsVoltage, goodsConductance, label, measurement }: Entry): RepairOrderLine => ({
+  goodsSku: found.goods_sku,
+  goodsModelBrand: found.goods_model_brand,
+  goodsKvah: found.goods_kvah,
+  goodsWeight: found.goods_weight,
+  goodsBarCode: barCode,
+  goodsCount: 1,
+  cancelCount: 1,
+  goodsVoltage,
+  goodsConductance,
+  goodAttachment1: label.join(),
+  goodAttachment2: measurement.join(),
+  goodAttachment3: '',
+  goodAttachment4: '',
+  goodAttachment5: '',
+})
+
+/** The code on a label, as it stands there. */
+const scannedCode = (text: string) => text.split('?s=')[1]?.split('&')[0]
+
+/** One battery of a repair order: a new one, or one that is listed already. */
+export function useBatteryEntry() {
+  const { page, query } = usePage<{ type: string; goodsBarCode: string; changeIndex: string }>()
+  const goBack = useWayBack(repairForm.get())
+  const listed = orderGoodsJson.get() ?? []
+  const former = listed.find(({ goodsBarCode }) => sameCode(goodsBarCode, query.goodsBarCode))
+  batteryEntryingObj.clear()
+  const name = `repair battery ${repairForm.get() ?? ''} ${query.goodsBarCode ?? ''}`
+  const entered = useDraft(name, entryOf(former ?? { goodsBarCode: '' }))
+
+  const code = () => entered.barCode.trim()
+  const isKnown = () => entered.found.code === code()
+  const nothing = { code: '' }
+
+  /** The product of another code goes, and what was measured at that battery with it. */
+  function forget() {
+    if (entered.found.goods_model_brand) Object.assign(entered, { goodsVoltage: '', goodsConductance: '' })
+    entered.found = nothing
+  }
+
+  const lookUp = useLookUp({
+    input: code,
+    load: readProduct,
+    then(product, input) {
+      entered.found = { ...product, code: input }
+      if (!product) showToast('该条码匹配不到产品')
+    },
+  })
+
+  function getBatteryInfo() {
+    if (!code() || (isKnown() && entered.found.goods_model_brand)) return
+    forget()
+    void lookUp.ask()
+  }
+
+  const action = useAction()
+
+  const scan = () =>
+    action.read({
+      load: () => scanCode().catch(() => void showToast('请确认图片是否为二维码')),
+      then(text) {
+        if (text === undefined) return
+        const scanned = scannedCode(text)
+        if (!scanned) return showToast('不支持扫描此二维码')
+        const isListed = listed.some(line => codeOf(line) === scanned)
+        if (isListed) showToast('此电池已录入')
+        entered.barCode = isListed ? '' : scanned
+        getBatteryInfo()
+      },
+    })
+
+  function finish() {
+    if (!passes([[!entered.found.goods_model_brand, '条码错误请重新输入']])) return
+    // Once: a second tap would hand the battery to a form that has taken it.
+    page.finished = true
+    changeIndex.set(query.changeIndex)
+    batteryEntryingObj.set(lineOf(entered))
+    goBack()
+  }
+
+  function saveBattery() {
+    if (page.finished || !passes([[!code(), '请输入电池条码']])) return
+    if (isKnown()) return finish()
+    // The button may come before the answer, and on some phones the field keeps the focus.
+    forget()
+    return action.read({ load: lookUp.read, overlay: '加载中', then: finish })
+  }
+
+  return {
+    entered,
+    /** What belongs to the code in the field. */
+    product: computed(() => (isKnown() ? entered.found : nothing) as RepairProduct),
+    isUpdate: query.type === 'update',
+    getBatteryInfo,
+    scan,
+    saveBattery,
+    running: action.running,
+  }
+}

@@ -1,0 +1,29 @@
+import type { PageAddress } from '@/app/registry'
+import { defineHandOver } from '@/common/handOver'
+import type { RepairOrderLine } from '../repairs/records'
+
+/** The form that a battery is entered for: its page finds the way back there, also after a reload. */
+export const repairForm = defineHandOver<PageAddress>('repairForm', { kept: true })
+
+/** The code may have been typed with blanks around it. */
+export const codeOf = ({ goodsBarCode }: RepairOrderLine) => String(goodsBarCode ?? '').trim()
+
+/** Which batteries a list holds, in any order. */
+export const codesIn = (lines: RepairOrderLine[]) => lines.map(codeOf).sort().join()
+
+/** The list with an entered battery: a changed one in its former place, a new one on top. No battery stands in it twice. */
+export function withBattery(lines: RepairOrderLine[], entered: RepairOrderLine, place?: string) {
+  const at = lines.findIndex((_, index) => String(index) === place)
+  if (lines.some((line, index) => index !== at && codeOf(line) === codeOf(entered))) return lines
+  return at < 0 ? [entered, ...lines] : lines.map((line, index) => (index === at ? entered : line))
+}
+
+const measured = ['goodsVoltage', 'goodsConductance', 'goodAttachment1', 'goodAttachment2'] as const
+
+/** Whether two lists say the same of the same batteries. */
+export const saySame = (lines: RepairOrderLine[], others: RepairOrderLine[]) =>
+  codesIn(lines) === codesIn(others) &&
+  lines.every(line => {
+    const other = others.find(each => codeOf(each) === codeOf(line))
+    return measured.every(name => (line[name] ?? '') === (other?.[name] ?? ''))
+  })

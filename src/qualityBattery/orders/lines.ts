@@ -1,0 +1,86 @@
+import { sameCode } from '@/common/codes'
+import { listIn } from '@/common/reply'
+import { checkResults, type RepairOrder, type RepairOrderLine } from '../repairs/records'
+
+/** What a test enters for a battery. */
+export interface BatteryTest {
+  goodsVoltage2: string
+  goodsConductance2: string
+  checkResult: string
+  hasChange: number | undefined
+  goodAttachment3: string
+  goodAttachment4: string
+  goodAttachment5: string
+}
+
+const onVisit = '待现场检测'
+/** Then it is open whether the battery is replaced. */
+export const waitsForVisit = ({ checkResult }: BatteryTest) => checkResult === onVisit
+
+/** A stored "no" is the number 0, which is an answer. */
+const changeOf = ({ hasChange }: RepairOrderLine) =>
+  hasChange == null || hasChange === '' ? undefined : Number(hasChange)
+
+/** The test as the battery carries it. */
+export const storedTest = (line: RepairOrderLine): BatteryTest => ({
+  goodsVoltage2: line.goodsVoltage2 ?? '',
+  goodsConductance2: line.goodsConductance2 ?? '',
+  checkResult: line.checkResult ?? '',
+  hasChange: changeOf(line),
+  goodAttachment3: line.goodAttachment3 ?? '',
+  goodAttachment4: line.goodAttachment4 ?? '',
+  goodAttachment5: line.goodAttachment5 ?? '',
+})
+
+/** Where the entry of a test begins. */
+export const firstTest = (line: RepairOrderLine): BatteryTest => ({
+  ...storedTest(line),
+  checkResult: line.checkResult || checkResults[0].text,
+  hasChange: changeOf(line) ?? 1,
+})
+
+const codeOf = (line: RepairOrderLine) => String(line.goodsBarCode)
+const isMeasured = (line: RepairOrderLine) => Boolean(line.goodsVoltage2 && line.goodsConductance2)
+
+/** The order's batteries with what was tested and not sent yet. */
+export function mergedLines(order: RepairOrder, unsent: RepairOrderLine[]): RepairOrderLine[] {
+  const edits = new Map(unsent.map(line => [codeOf(line), line]))
+  return listIn(order.goodsList).map(line => {
+    const edit = edits.get(codeOf(line))
+    return edit ? { ...line, ...storedTest(edit) } : line
+  })
+}
+
+/** The batteries that count as tested, the unsent ones last. */
+export function testedLines(order: RepairOrder, unsent: RepairOrderLine[]): RepairOrderLine[] {
+  const isTested = (line: RepairOrderLine) =>
+    line.checkResult && (isMeasured(line) || (line.goodsVoltage && line.goodsConductance))
+  const stored = listIn(order.goodsList).filter(isTested).map(codeOf)
+  const codes = new Set([...stored, ...unsent.map(codeOf)])
+  const lines = new Map(mergedLines(order, unsent).map(line => [codeOf(line), line]))
+  return [...codes].flatMap(code => lines.get(code) ?? [])
+}
+
+/** Why a test can't be submitted yet. */
+export function testProblem(order: RepairOrder, unsent: RepairOrderLine[]) {
+  const tested = new Set(testedLines(order, unsent).map(codeOf))
+  const lines = mergedLines(order, unsent)
+  const untested = lines.find(line => !tested.has(codeOf(line)))
+  if (untested) return `电池条码为${untested.goodsBarCode}的电池未检测，请检测完成再提交`
+  const incomplete = lines.find(line => !isMeasured(line))
+  return incomplete && `电池条码为${incomplete.goodsBarCode}的电池未填写完整`
+}
+
+/** Why an audit can't be decided yet. */
+export function auditProblem(order: RepairOrder, unsent: RepairOrderLine[]) {
+  const incomplete = mergedLines(order, unsent).find(line => !isMeasured(line))
+  return incomplete && `电池编号${incomplete.goodsBarCode}电压或电导未填写`
+}
+
+/** Whether the order has taken over these tests. */
+export function holds(order: RepairOrder, tests: RepairOrderLine[]) {
+  const plain = (line: RepairOrderLine) => JSON.stringify(storedTest(line))
+  return tests.every(test =>
+    listIn(order.goodsList).some(line => sameCode(line.goodsBarCode, test.goodsBarCode) && plain(line) === plain(test)),
+  )
+}

@@ -1,0 +1,34 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { dataOf, payloadOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { hasEnrolled, type CampaignCardCounts, type CampaignFigures } from './campaign'
+
+export const isShop = () => sessionUser()?.userType === 'ZDS'
+export const isProvider = () => sessionUser()?.userType === 'FWS'
+
+const ownId = () => ({ userId: sessionUser()?.userId })
+
+/** The figures count whatever the reply's status says. */
+export async function readFigures(): Promise<CampaignFigures | undefined> {
+  const path = isShop() ? 'zbkController/queryZDSzbkData' : 'zbkController/queryFWSzbkData'
+  const reply = await requests.doPostFQ<CampaignFigures>(path, ownId())
+  const figures = payloadOf(reply)
+  return typeof figures === 'object' ? figures : dataOf(reply)
+}
+
+/** The user's own counts; other parties than shops and providers have none. */
+export function ownCounts(figures: CampaignFigures | undefined): CampaignCardCounts | undefined {
+  if (isShop()) return figures
+  return (isProvider() && figures?.fwsData) || undefined
+}
+
+export const enrol = (): Change => ({
+  key: ['cyHNact'],
+  send: () => requests.doPostFQ('appUserService/cyHNact', ownId()),
+  async isDone() {
+    const own = ownCounts(await readFigures())
+    // A missing mark counts as enrolled, but proves nothing.
+    return own?.isCYact != null && hasEnrolled(own)
+  },
+})

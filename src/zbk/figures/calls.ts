@@ -1,0 +1,64 @@
+import { requests, type Fields } from '@/common/backend'
+import { dataOf, pageOf, rowsOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import type { CardQuestion } from './cardList'
+import type {
+  CardFigures,
+  CityCardRow,
+  ManagerCityChoice,
+  ProviderCardRankRow,
+  TerminalCardRankRow,
+  WarrantyCardMonthRow,
+  WarrantyCardRow,
+} from './records'
+
+const userId = () => sessionUser()?.userId
+const startDay = (month: string) => `${month}-01`
+
+const readFigures = async (path: string, fields: Fields) =>
+  dataOf(await requests.doPostFQ<CardFigures>(path, fields)) ?? {}
+
+/** The user's own cards. */
+export const readOwnFigures = () => readFigures('zbkController/queryUserZbkCount', { userId: userId() })
+
+/** The cards of a provider's shops. */
+export const readShopFigures = () => readFigures('zbkController/queryFWSZbkData', { userId: userId() })
+
+/** The cards of everybody in a manager's cities. */
+export const readManagerFigures = () => readFigures('zbkController/queryYWJLZbkMonthData', { ywjlId: userId() })
+
+/** A provider's shops with their cards of a month. */
+export const readShopsOfMonth = async (month: string) =>
+  rowsOf(
+    await requests.doPostFQ<WarrantyCardMonthRow[]>('zbkController/queryZDSZbkMonthData', {
+      userId: userId(),
+      startDay: startDay(month),
+    }),
+  )
+
+const readRanking = async <Row>(path: string, month: string, more?: Fields) =>
+  rowsOf(await requests.doPostFQ<Row[]>(path, { ywjlId: userId(), startDay: startDay(month), ...more }))
+
+export const readCitiesOfMonth = (month: string) =>
+  readRanking<CityCardRow>('zbkController/queryYWJLZbkCityData', month)
+
+export const readProviderRanking = (month: string, filter?: { recordInfo: string; cityId: string }) =>
+  readRanking<ProviderCardRankRow>('zbkController/queryYWJLZbkFWSData', month, filter)
+
+export const readShopRanking = (month: string) =>
+  readRanking<TerminalCardRankRow>('zbkController/queryYWJLZbkZDSData', month)
+
+export const readManagerCities = async () =>
+  rowsOf(await requests.doPostFQ<ManagerCityChoice[]>('zbkController/queryYWJLCityList', { ywjlId: userId() }))
+
+/** With a `barcode` it gives the card of that battery alone. */
+export const readCards = async ({ date, ...question }: CardQuestion, page: number, limit: number, barcode = '') =>
+  pageOf(
+    await requests.doPostFQ<WarrantyCardRow[]>('zbkController/queryUserZbkMonthList', {
+      page,
+      limit,
+      ...question,
+      startDay: startDay(date),
+      barcode,
+    }),
+  )

@@ -1,0 +1,65 @@
+import { requests } from '@/common/backend'
+import { dataOf, listIn, pageOf, rowsOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { companyId, recyclingUserId } from '@/recycle/account'
+import type {
+  CityFigures,
+  CityProvider,
+  ManagerFigures,
+  ProviderFigures,
+  ProviderOrder,
+  ShopFigures,
+  SubsidyOrder,
+  Trail,
+} from './subsidy'
+
+const shop = () => ({ userId: sessionUser()?.userId })
+const provider = () => ({ recordId: companyId() })
+
+// Whoever has no part in the campaign yet gets no figures: they all read 0.
+
+export const readShopFigures = async (): Promise<ShopFigures> =>
+  dataOf(await requests.doPostRecycle<ShopFigures>('outOrderAppController/queryZDSWarrantyAct', shop())) ?? {}
+
+/** @param outStatus empty for all */
+export const readShopOrders = async (outStatus: string, page: number, limit: number) =>
+  pageOf(
+    await requests.doPostRecycle<SubsidyOrder[]>('outOrderAppController/queryZDSWarrantyActList', {
+      ...shop(),
+      page,
+      limit,
+      outStatus,
+    }),
+  )
+
+export const readProviderFigures = async (): Promise<ProviderFigures> =>
+  dataOf(await requests.doPostRecycle<ProviderFigures>('outOrderAppController/queryFWSWarrantyAct', provider())) ?? {}
+
+export const readProviderOrders = async (page: number, limit: number) =>
+  pageOf(
+    await requests.doPostRecycle<ProviderOrder[]>('outOrderAppController/queryFWSWarrantyActList', {
+      ...provider(),
+      page,
+      limit,
+    }),
+  )
+
+/** All cities of the manager together, and each of them. */
+export async function readManagerFigures() {
+  const reply = await requests.doPostRecycle<{ YWLJMap?: ManagerFigures; YWLJList?: CityFigures[] }>(
+    'outOrderAppController/queryYWLJWarrantyAct',
+    { managerId: recyclingUserId() },
+  )
+  const { YWLJMap, YWLJList } = dataOf(reply) ?? {}
+  return { total: YWLJMap || {}, cities: listIn(YWLJList) }
+}
+
+export const readCityProviders = async (cityId: string) =>
+  rowsOf(await requests.doPostRecycle<CityProvider[]>('outOrderAppController/queryYWLJWarrantyActFWS', { cityId }))
+
+export async function readTrail(orderId: string) {
+  const reply = await requests.doPostRecycle<Trail>('outOrderAppController/queryJLMap', { orderId })
+  const { yrkMap, yckMap, ckzMap } = dataOf(reply) ?? {}
+  const trail = { yrkMap: yrkMap || undefined, yckMap: listIn(yckMap), ckzMap: listIn(ckzMap) }
+  return trail.yrkMap || trail.yckMap.length || trail.ckzMap.length ? trail : undefined
+}

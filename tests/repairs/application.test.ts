@@ -1,0 +1,42 @@
+import { describe, expect, test } from 'vitest'
+import { applicationFields, newApplication } from '@/qualityBattery/application/fields'
+import { withBattery } from '@/qualityBattery/application/lines'
+
+describe('who reports, whose batteries they are, and who tests them', () => {
+  const shop = { user_id: '21', sfa_user_id: '321', user_record_name: '宏顺汽修' }
+  const tester = { userId: 7, userRecordName: '骏途蓄电池' }
+  test.each([
+    ['ZDS', false, ['1', '刘敏', 'ZDS', '1', '刘敏', 7, '骏途蓄电池']],
+    ['ZDS', true, ['1', '刘敏', 'ZDS', '1', '宏顺汽修', 7, '骏途蓄电池']],
+    ['FWS', false, ['1', '刘敏', 'FWS', '', '', '1', '刘敏']],
+    ['FWS', true, ['1', '刘敏', 'FWS', '21', '宏顺汽修', '1', '刘敏']],
+  ] as const)('%s, on behalf of a shop: %s', (userType, onBehalf, expected) => {
+    const user = { userId: '1', userType, realName: '刘敏' }
+    const sent = applicationFields({ ...newApplication(), shop }, { user, onBehalf, tester })
+    expect([
+      sent.orderCreateUserId,
+      sent.orderCreateUserName,
+      sent.orderCreateUserType,
+      sent.orderZdsUserId,
+      sent.orderZdsUserName,
+      sent.orderCheckSupplierId,
+      sent.orderCheckSupplierName,
+    ]).toEqual(expected)
+  })
+})
+
+test.each([
+  ['a new battery stands on top', 'C', undefined, 'CAB'],
+  ['one that is listed is dropped', ' A ', undefined, 'AB'],
+  ['the first is changed in its place', 'C', '0', 'CB'],
+  ['a changed one keeps its code', 'B', '1', 'AB'],
+  ['nor does a changed one take the code of another', 'A', '1', 'AB'],
+  ['a place that is gone counts as none', 'C', '5', 'CAB'],
+])('%s', (_, goodsBarCode, place, expected) => {
+  const lines = [{ goodsBarCode: 'A' }, { goodsBarCode: 'B' }]
+  expect(
+    withBattery(lines, { goodsBarCode }, place)
+      .map(line => line.goodsBarCode)
+      .join(''),
+  ).toBe(expected)
+})
