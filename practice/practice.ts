@@ -63,7 +63,8 @@ export const dictionaryOf = ({ dictionaries }: World, backend: Prefix, group: st
 function openEnvelope(text: string): Call | undefined {
   try {
     const { sid, biz } = JSON.parse(text)
-    return { ...(sid !== undefined && { sid }), ...biz }
+    // Download addresses have a field of that name too.
+    return biz && { ...(sid !== undefined && { sid }), ...biz }
   } catch {
     return undefined
   }

@@ -91,7 +91,7 @@ function makeShop(provider: PracticeUser): PracticeUser {
     record,
     accounts: makeAccounts(record, 'HSWD', { d_pid: idsOf(provider.record.userId).dealer }),
     menu: 'shop',
-    reply: { isYdUser: 1, cyActMap },
+    reply: { cyActMap },
   }
 }
 

@@ -15,8 +15,8 @@ export const smaller = async (photo: File) =>
 
 interface UploadTexts {
   overlay?: string
-  /** What the user reads when the server did not take the photo. */
-  failed?: string
+  /** What the user reads when the server did not take the photo; as a function where that is known only afterwards. */
+  failed?: string | (() => string)
 }
 
 export interface PhotoSteps extends UploadTexts, Pick<PhotoChoice, 'from' | 'face'> {
@@ -67,7 +67,9 @@ interface PlainUpload {
 export async function uploadPlain(file: File, { url, fields, onProgress }: PlainUpload): Promise<UploadReply> {
   const address = url ?? addresses.imgServerUrl + orderServlet
   const { status, text } = await requests.uploadPicture(address, file, fields, onProgress)
-  return status === 200 ? readUpload(text) : {}
+  const reply = status === 200 ? readUpload(text) : {}
+  if (reply.id && !url) keepSent(orderFile(reply.id), file)
+  return reply
 }
 
 interface SendSteps<Photo> extends UploadTexts {
@@ -115,7 +117,8 @@ export function usePhotoSender() {
     if (running.value) return
     running.value = true
     let replies = await attempt()
-    while (!replies && here && (await showDialog({ text: failed, confirmText: '重试' }))) replies = await attempt()
+    const problem = () => (typeof failed === 'string' ? failed : failed())
+    while (!replies && here && (await showDialog({ text: problem(), confirmText: '重试' }))) replies = await attempt()
     running.value = false
     return here ? replies : undefined
   }

@@ -69,15 +69,23 @@ const written = ({ latitude, longitude }: Omit<Point, 'system'>) => `${latitude}
 /** How the map service numbers the systems in which it can be asked. */
 const kinds: Record<CoordinateSystem, number | undefined> = { wgs84: 1, bd09: 3, gcj02: undefined }
 
-async function geocode(point: Point<CoordinateSystem>, fields: Record<string, unknown> = {}) {
+async function askAddress(point: Point<CoordinateSystem>, fields: Record<string, unknown> = {}) {
   const kind = kinds[point.system]
   const reply = await ask('ws/geocoder/v1/', { location: written(point), ...(kind && { coord_type: kind }), ...fields })
-  if (!reply.result) throw new NetworkError('ws/geocoder/v1/')
   return reply.result
+}
+
+async function geocode(point: Point<CoordinateSystem>, fields?: Record<string, unknown>) {
+  const result = await askAddress(point, fields)
+  if (!result) throw new NetworkError('ws/geocoder/v1/')
+  return result
 }
 
 /** Asks the map service where a point lies. Fails with a `NetworkError`, also when the service refuses. */
 export const reverseGeocode = (point: Point<CoordinateSystem>) => geocode(point)
+
+/** The same for a point that may lie where there are no addresses: gives nothing there. */
+export const findAddress = (point: Point) => askAddress(point)
 
 const toPlace = ({ title, address, location }: FoundPlace): Place => ({
   name: title,

@@ -19,6 +19,8 @@ const record = 'battery appUserService/queryBaseUserInfoById'
 const banners = 'battery appUserService/queryUserBannerAndPopUp'
 const accept = 'sfa order/robOrder'
 const clicks = 'battery userService/saveCheckLbtk'
+const orderCount = 'oem myCompanyConnect/queryQualityOrderNum'
+const claimCount = 'oem myCompanyConnect/queryQualityOldPayForNum'
 
 const tab = (name: string) => page.getByRole('tab', { name, exact: true })
 
@@ -55,7 +57,9 @@ test.each([
   ['rep', ['服务商列表', '查询车型适配数据'], ['首页', '我的']],
   ['engineer', ['扫一扫', '质量电池审核'], ['首页', '我的']],
 ])('the home of a %s', async (account, texts, tabs) => {
-  const practice = await openHome(account)
+  const practice = startPractice()
+  practice.override(claimCount, () => ok(128))
+  await openHome(account, undefined, practice)
   for (const text of texts) await says(text)
   const bar = page.getByRole('navigation').last().getByRole('button')
   await vi.waitFor(() => expect(bar.elements().map(element => element.textContent?.trim())).toEqual(tabs))
@@ -79,6 +83,7 @@ test('what depends on the master record follows it', async () => {
   const shop = userByAccount(practice.world, 'shop')!.record
   let arrive = () => {}
   const late = new Promise<void>(resolve => (arrive = resolve))
+  practice.override(orderCount, () => ok(12))
   practice.override(record, async () => {
     await late
     return ok(shop)
@@ -96,6 +101,7 @@ test('what depends on the master record follows it', async () => {
 
 test('a master record that was lost at the log-in is asked for by the first home', async () => {
   const practice = startPractice()
+  practice.override(orderCount, () => ok(12))
   practice.lose(record)
   await openApp('/home/pages/cstz', 'shop', practice)
   localStorage.setItem('guideFlagMenu', 'true')

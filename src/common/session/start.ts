@@ -27,6 +27,7 @@ const openPages = [
   'recycle/pages/login/selectUser',
   'recycle/pages/login/forgetPw',
   'recycle/pages/login/password',
+  'cloud/pages/joint-guarantee/createOrder',
 ]
 
 /** Pages of those who log in to the recycling chain alone. */

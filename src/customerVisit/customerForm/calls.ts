@@ -1,0 +1,38 @@
+import { callSales } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { queryDicList } from '@/common/dictionary'
+import { readMaster } from '@/common/masterRecord'
+import { unlessRefused } from '@/common/quietly'
+import { codeOf, dataOf, Refusal, type SalesBodyReply } from '@/common/reply'
+import type { VisitCustomer } from '../visits/records'
+import { classGroup, isOutside } from './dealerLink'
+import { textOf } from './texts'
+
+/** Here a reply without a code says no as well. */
+const saysYes = (reply: SalesBodyReply) => sameCode(codeOf(reply), 0)
+
+async function readRelation(userId: unknown) {
+  const reply = await callSales('/vlmVisit/queryVisitCustomerIsRelationJXS', { userId }, 'GET')
+  return saysYes(reply) ? textOf(reply.nested.msg) : undefined
+}
+
+/** The name of the dealer with this code. Throws a `Refusal` when the customer can't be linked to it. */
+export async function checkDealerNo(userId: unknown, userDealerNcNo: string, visitorId: unknown) {
+  const fields = { userId, userDealerNcNo, visitorId }
+  const reply = await callSales<string>('/vlmVisit/checkDealerNo', fields, 'GET')
+  if (!saysYes(reply)) throw new Refusal(reply)
+  return textOf(dataOf(reply))
+}
+
+/** What the form of a customer visit has to know. It does without what a backend refuses to give. */
+export async function readBackground(customer: VisitCustomer, label: unknown, hasMinimum: boolean) {
+  const [master, classes, minimums, related] = await Promise.all([
+    isOutside(label) ? undefined : unlessRefused(readMaster(String(customer.user_id))),
+    unlessRefused(queryDicList(classGroup(customer, label))),
+    hasMinimum ? unlessRefused(queryDicList('visitTime')) : undefined,
+    readRelation(customer.user_id),
+  ])
+  return { ownCode: textOf(master?.userDealerNcNo), related, classes: classes ?? [], minimums: minimums ?? [] }
+}
+
+export type Background = Awaited<ReturnType<typeof readBackground>>

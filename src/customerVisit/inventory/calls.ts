@@ -1,0 +1,95 @@
+import { globalData } from '@/app/globalData'
+import type { Change } from '@/common/action'
+import { requests, type Fields } from '@/common/backend'
+import { isSet, sameCode } from '@/common/codes'
+import { readMaster } from '@/common/masterRecord'
+import { exact, type Amount } from '@/common/numbers'
+import { unlessRefused } from '@/common/quietly'
+import { dataOf, listIn, pageOf, type Maybe } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { readUserStatus } from '@/common/session/userStatus'
+import { readInfo } from '../visits/records'
+import { isStored, type InventoryRecord, type InventorySeries } from './records'
+
+/** Whose stock is counted. */
+export interface Stockist {
+  dealerNcNo?: string
+  /** Stored as the count's author. */
+  addUser?: string | number
+  name?: string
+}
+
+/** The visited customer, or the user's own firm. A customer without a number never stands for the visitor's firm. */
+export async function readStockist(info?: string): Promise<Stockist> {
+  const customer = readInfo(info)
+  if (customer) {
+    const { user_id, user_record_name, userDealerNcNo } = customer
+    // A visit names the dealer only for some classes of customers.
+    const master = userDealerNcNo ? undefined : await unlessRefused(readMaster(String(user_id)))
+    return { dealerNcNo: userDealerNcNo || master?.userDealerNcNo, addUser: user_id, name: user_record_name }
+  }
+  const user = sessionUser()
+  const master = globalData.baseUserInfo ?? (await readUserStatus(user?.userId))
+  return { dealerNcNo: master?.userDealerNcNo, addUser: user?.userId, name: user?.realName }
+}
+
+export interface InventoryRow {
+  id: string | number
+  dealerName?: string
+  dealerNcNo?: string
+  status?: string | number
+  lastTime?: string
+}
+
+/** The counts of the user's own firm. */
+export async function readCounts(page: number) {
+  const { dealerNcNo } = await readStockist()
+  if (!dealerNcNo) return []
+  const fields = { dealerNcNo, page }
+  return pageOf(await requests.doGiftRequest<InventoryRow[]>('/inventoryService/queryInventoryDataList', fields, 'get'))
+}
+
+interface CountReply {
+  data?: Maybe<InventoryRecord>
+  list?: Maybe<InventorySeries[]>
+}
+
+/** A stored count, or the one that a dealer has to fill: an empty one where none is open. */
+export async function readCount(id: unknown, dealerNcNo?: string) {
+  if (!isSet(id) && !dealerNcNo) return undefined
+  const fields = isSet(id) ? { id } : { dealerNcNo }
+  const read = dataOf(await requests.doGiftRequest<CountReply>('/inventoryService/queryInventoryData', fields, 'get'))
+  return read && { count: read.data || {}, series: listIn(read.list) }
+}
+
+/**
+ * Stores some fields of a count; the first ones create it. It may exist by then, after a lost answer or from another
+ * phone: that one goes on, so that a dealer never has two.
+ */
+export function saveCount(count: InventoryRecord, stockist: Stockist, fields: Fields, submits = false): Change {
+  const { dealerNcNo, addUser } = stockist
+  let id = isStored(count) ? count.id : undefined
+  const find = async () => (await readCount(id, dealerNcNo))?.count ?? {}
+  const holds = (stored: InventoryRecord) =>
+    isStored(stored) &&
+    Object.entries(fields).every(([name, value]) => exact(stored[name] as Amount).eq(exact(value as Amount))) &&
+    (!submits || !id || sameCode(stored.status, 1))
+  return {
+    key: ['inventoryService/save', id || dealerNcNo, fields, submits],
+    async before() {
+      if (!id) id = (await find()).id
+    },
+    send: () =>
+      requests.doGiftRequest(
+        '/inventoryService/save',
+        {
+          addPt: 2,
+          ...fields,
+          ...(id ? { id, ...(submits && { status: 1 }) } : { dealerNcNo, addUser, status: 0 }),
+        },
+        'post',
+      ),
+    isDone: async () => holds(await find()),
+    heldBefore: holds(count),
+  }
+}

@@ -1,0 +1,97 @@
+import { computed } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { isSet } from '@/common/codes'
+import { useDraft } from '@/common/draft'
+import { pause } from '@/common/pause'
+import { useRecord } from '@/common/record'
+import { readInfo } from '../visits/records'
+import { readCount, readStockist, saveCount } from './calls'
+import { countedSeries, countOpener, inventoryDataInfo, inventoryId, inventoryInfo } from './handOvers'
+import { useWayToOpener } from './opener'
+import { figuresOf, submitChecks, totalOf, totalsOf, type Figures, type InventorySeries } from './records'
+
+interface Query {
+  /** "2" when a visit asks for the count. */
+  type: string
+  /** The visited customer; without one it is the user's own stock. */
+  info: string
+  /** The count's id, if it has one already. */
+  ckcjId: string
+  /** The visit whose form takes the answer. */
+  visitNo: string
+}
+
+/** A dealer's stock count from the first figure to its submission. */
+export function useCount() {
+  const { query, openPage, onShow } = usePage<Query>()
+  const { type, info, visitNo } = query
+  const goBack = useWayToOpener(countOpener)
+  const draft = useDraft(`count ${query.ckcjId || readInfo(info)?.user_id || ''}`, { typed: {} as Partial<Figures> })
+
+  // A stored count is read by its id: once it is submitted, the dealer's number leads to the next one.
+  let id: unknown = query.ckcjId
+  const record = useRecord(
+    async () => {
+      const stockist = await readStockist(info)
+      const read = await readCount(id, stockist.dealerNcNo)
+      if (read) id = read.count.id
+      return read && { ...read, stockist }
+    },
+    { reloadOnShow: true },
+  )
+  const count = computed(() => record.data.value?.count ?? {})
+  const figures = computed(() => figuresOf(count.value, draft.typed))
+  const series = computed(() => totalsOf(count.value, record.data.value?.series ?? []))
+
+  onShow(() => {
+    const counted = countedSeries.take()
+    const read = record.data.value
+    if (counted && read) record.data.value = { ...read, count: { ...read.count, ...counted } }
+  })
+  function toSeries({ name, name1, list }: InventorySeries) {
+    inventoryInfo.set({ name, name1, list })
+    inventoryDataInfo.set(count.value)
+    const customer = readInfo(info)
+    // The number may have been looked up: the first series would create the count without it.
+    const userDealerNcNo = record.data.value?.stockist.dealerNcNo
+    openPage('/customerVisit/pages/inventory/addsery', {
+      info: customer && JSON.stringify({ ...customer, userDealerNcNo }),
+    })
+  }
+
+  const action = useAction()
+
+  function save(submits: boolean) {
+    const { stockist } = record.data.value!
+    if (submits && !passes(submitChecks(figures.value, series.value))) return
+    const fields = { ...figures.value, qtNum: figures.value.qtNum || '0' }
+    return action.run({
+      ...saveCount(count.value, stockist, fields, submits),
+      ask: submits ? `是否确定提交“${stockist.name ?? ''}”的库存数据？` : undefined,
+      overlay: '提交中~',
+      async then() {
+        // Only the backend knows the id of a count that is new. Until it is read the page stays, or the visit gets none.
+        if (!isSet(id)) await record.read()
+        showToast(submits ? '提交成功' : '保存成功,保存后还可修改')
+        if (!submits && type !== '2') return void (draft.typed = {})
+        if (visitNo) inventoryId.set({ id: String(id ?? ''), totalCount: totalOf(series.value), for: visitNo })
+        await pause(300)
+        goBack()
+      },
+    })
+  }
+
+  return {
+    record,
+    count,
+    values: figures,
+    enter: (name: keyof Figures, value = '') => void (draft.typed[name] = value),
+    series,
+    toSeries,
+    save,
+    running: action.running,
+  }
+}

@@ -1,0 +1,25 @@
+import type { PageAddress } from '@/app/registry'
+import type { Fields } from '@/common/backend'
+import { defineHandOver } from '@/common/handOver'
+import type { InventoryRecord, InventorySeries } from './records'
+
+interface Count {
+  id: string | number
+  totalCount: string | number
+  /** The visit whose form asked for the count; no other form takes it. */
+  for: string
+}
+
+/** The stock count that a visit form has opened. */
+export const inventoryId = defineHandOver<Count>('inventoryId', { kept: true, taken: true })
+
+/** The series whose models are counted, and the count that it belongs to. */
+export const inventoryInfo = defineHandOver<InventorySeries>('inventoryInfo', { kept: true })
+export const inventoryDataInfo = defineHandOver<InventoryRecord>('inventoryDataInfo', { kept: true })
+
+/** What was stored of that series: the count shows it before it has been read anew. */
+export const countedSeries = defineHandOver<Fields>('countedSeries', { taken: true })
+
+/** The pages from which a count and a series were opened. */
+export const countOpener = defineHandOver<PageAddress>('countOpener', { kept: true })
+export const seriesOpener = defineHandOver<PageAddress>('seriesOpener', { kept: true })

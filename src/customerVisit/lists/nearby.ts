@@ -1,0 +1,45 @@
+import { bdMapToTxMap } from '@/common/appUtils'
+import { picture } from '@/common/pictures'
+import type { MapArea, MapMarker } from '@/platform/map/map'
+import { hasPosition } from '../visits/range'
+import { typeText, type VisitCustomer } from '../visits/records'
+
+/** More markers hide each other and make cheap phones stutter; a closer look brings out the others. */
+const most = 200
+
+/** Here everybody who is neither provider nor shop is called a dealer. */
+export const withType = (customer: VisitCustomer) =>
+  typeText(customer.user_type) ? customer : { ...customer, user_type: 'JXS' }
+
+interface Pin {
+  at: number
+  text: string
+  latitude: number
+  longitude: number
+}
+
+/** Numbered as the rows of the list are. Whoever has no position has no pin, but keeps the number. */
+export const pinsOf = (customers: VisitCustomer[]): Pin[] =>
+  customers.flatMap((customer, at) => {
+    if (!hasPosition(customer)) return []
+    const text = `${at + 1}${typeText(withType(customer).user_type)}`
+    return { ...bdMapToTxMap(customer.user_lat!, customer.user_lng!), at, text }
+  })
+
+/** What to draw on the part of the map in view. Every pin has its text; it is written where it covers no other. */
+export function markersIn({ south, west, north, east }: MapArea, pins: Pin[]): MapMarker[] {
+  const [width, height] = [(east - west) * 0.17, (north - south) * 0.1]
+  const written: Pin[] = []
+  return pins
+    .filter(({ latitude: y, longitude: x }) => y >= south && y <= north && x >= west && x <= east)
+    .slice(0, most)
+    .map(pin => {
+      const { at, text, latitude, longitude } = pin
+      const hasRoom = written.every(
+        other => Math.abs(other.longitude - longitude) > width || Math.abs(other.latitude - latitude) > height,
+      )
+      if (hasRoom) written.push(pin)
+      const icon = { icon: picture('visits/marker'), width: 20, height: 30 }
+      return { ...icon, id: String(at + 1), latitude, longitude, name: text, label: hasRoom ? text : undefined }
+    })
+}

@@ -1,0 +1,5 @@
+import { defineHandOver } from '@/common/handOver'
+import type { VisitCustomer } from '../visits/records'
+
+/** The customer that held the meeting, from the picker to the form. */
+export const customerInfo = defineHandOver<VisitCustomer>('customerInfo', { kept: true })

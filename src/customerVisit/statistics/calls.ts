@@ -1,0 +1,23 @@
+import { addresses, requests } from '@/common/backend'
+import { dataOf, type Maybe } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+
+type Count = Maybe<string | number>
+
+/** A provider's visits of one month. A shop that was visited several times on a day counts once. */
+export interface VisitStatistics {
+  /** One row: the visits and the customers visited. */
+  list1?: Maybe<{ s1?: Count; s2?: Count }[]>
+  /** For each employee the name, the visits and the shops visited. */
+  list2?: Maybe<{ s1?: string; s2?: Count; s3?: Count }[]>
+  /** For each shop the name and its visits. */
+  list3?: Maybe<{ s1?: string; s4?: Count }[]>
+}
+
+/** @param month "YYYY-MM" */
+export const readVisitStatistics = async (month: string) =>
+  dataOf(await requests.doPost3<VisitStatistics>('vlmVisit/queryFwsVisit', { userId: sessionUser()?.userId, month }))
+
+/** Where the spreadsheet with the visits of a month lies. */
+export const visitSheet = (month: string) =>
+  `${addresses.recycleServerUrl}vlmVisit/downloadVlmVisit?userId=${encodeURIComponent(sessionUser()?.userId ?? '')}&month=${month}`

@@ -1,0 +1,8 @@
+import { defineHandOver } from '@/common/handOver'
+import type { VisitCustomer } from './records'
+
+/** The superior dealer that was picked for the customer of an oil visit. */
+export const jxsInfo = defineHandOver<VisitCustomer>('jxsInfo', { kept: true, taken: true })
+
+/** The outside customer that was just entered: the picker searches for it. */
+export const visitObj = defineHandOver<{ title: string }>('visitObj', { taken: true })

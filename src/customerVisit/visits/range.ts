@@ -1,0 +1,24 @@
+import { bdMapToTxMap } from '@/common/appUtils'
+import { isSet } from '@/common/codes'
+import { space } from '@/common/distance'
+import { locate, type CurrentPlace } from '@/common/place'
+import type { VisitCustomer } from './records'
+
+type Store = Pick<VisitCustomer, 'user_lat' | 'user_lng'>
+
+export const hasPosition = ({ user_lat, user_lng }: Store) => isSet(user_lat) && isSet(user_lng)
+
+/** Below 3 km. A store without a position is nowhere near. */
+export function isNear({ latitude, longitude }: CurrentPlace, store: Store) {
+  if (!hasPosition(store)) return false
+  const position = bdMapToTxMap(store.user_lat!, store.user_lng!)
+  return space(latitude, longitude, position.latitude, position.longitude) < 3
+}
+
+/** Where the visitor stands, and whether that is at the store. Nothing when it can't be told; the user knows why. */
+export async function locateAt(store: Store) {
+  const place = await locate()
+  return place && { place, near: isNear(place, store) }
+}
+
+export type FoundAt = NonNullable<Awaited<ReturnType<typeof locateAt>>>

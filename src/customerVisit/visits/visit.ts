@@ -1,0 +1,234 @@
+import { computed, shallowRef } from 'vue'
+import { usePage } from '@/app/page'
+import { stack } from '@/app/stack'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { dateFormat, txMapToBdMap } from '@/common/appUtils'
+import type { Fields } from '@/common/backend'
+import { passes, type Check } from '@/common/checks'
+import { dateText } from '@/common/dates'
+import { useDraft } from '@/common/draft'
+import type { CurrentPlace } from '@/common/place'
+import { quietly } from '@/common/quietly'
+import { useRecord } from '@/common/record'
+import { point } from '@/platform/location'
+import { reverseGeocode } from '@/platform/places'
+import { moveStore, readOpenVisit, saveVisit, signIn, signOut, type StorePlace } from './calls'
+import { hasPosition, locateAt } from './range'
+import { visitKinds, type VisitCustomer, type VisitKind, type VisitRecord } from './records'
+
+export const notSignedIn = '请先进行签到！'
+
+const now = () => dateFormat('YYYY-MM-DD hh:mm:ss')
+const today = () => dateText(Date.now())
+
+/** How long the last message stays before the page goes back. */
+const farewell = 300
+
+interface VisitOptions<Entries extends object> {
+  kind: VisitKind
+  customer: VisitCustomer
+  /** The form before anything is entered. Its names are those of the draft, so it must be plain JSON. */
+  empty: Entries
+  /** What a stored record says of the form. */
+  restore(record: VisitRecord): Partial<Entries>
+  /** The form in the names of the record, without the parties and the key. */
+  fields(entries: Entries, leaving: boolean): Fields
+  /** What must be filled in before the sign-out. */
+  checks(): Check[]
+  /** What is asked before the open visit. */
+  first?(): Promise<unknown>
+  /** What else the form needs before it can stand; it comes before `restore`. */
+  load?(): Promise<unknown>
+  /** What must hold before the record goes out, also to be saved. The next three tell the user themselves. */
+  mayStore?(): Promise<boolean>
+  /** What else must hold before the sign-out. */
+  mayLeave?(place: CurrentPlace): boolean
+  /** Comes before the sign-in of somebody who stands at the store, and only once. */
+  mayEnter?(place: CurrentPlace): Promise<boolean>
+}
+
+const pagesBack = (paths: string[]) => {
+  const list = paths.lastIndexOf('customerVisit/pages/list')
+  return list < 0 ? 1 : paths.length - 1 - list
+}
+
+/**
+ * A visit from the sign-in to the sign-out. The open one is looked up first: until it is known nobody can sign in, so
+ * the form stands inside a `RecordView` of `visit`. What is entered survives a reload; once the page is left, what was
+ * saved comes back with the open visit.
+ */
+export function useVisit<Entries extends object>(options: VisitOptions<Entries>) {
+  const { kind, empty, restore, fields, checks, first, load, mayStore, mayLeave, mayEnter } = options
+  const { leave } = usePage()
+
+  const customerId = options.customer.user_id
+  const draft = useDraft(`visit ${kind} ${customerId}`, {
+    /** Whose entries these are. */
+    visitNo: '',
+    /** Where the store was moved to. */
+    moved: {} as Partial<VisitCustomer>,
+    /** Province, city and district of that place: oil visits sign in with them. */
+    district: '',
+    /** The day on which what comes before the sign-in was done. */
+    entered: '',
+    form: empty,
+  })
+  const form = draft.form as Entries
+  const customer = computed<VisitCustomer>(() => ({ ...options.customer, ...draft.moved }))
+
+  const untouched = JSON.stringify(empty)
+
+  const visit = useRecord(async () => {
+    await first?.()
+    const [open] = await Promise.all([readOpenVisit(kind, customerId), load?.()])
+    if (open && draft.visitNo !== String(open.visitNo)) {
+      draft.visitNo = String(open.visitNo)
+      Object.assign(form, restore(open))
+    }
+    // The visit of these entries has ended, elsewhere or with a lost answer: the next one begins without them.
+    if (!open && draft.visitNo) {
+      void showDialog({ title: '提示', text: '上次拜访已签退', showCancel: false })
+      Object.assign(draft, { visitNo: '', moved: {}, district: '', entered: '' })
+      Object.assign(form, JSON.parse(untouched))
+      await load?.()
+    }
+    return { open }
+  })
+
+  /** What a sign-in or sign-out on this page has answered. */
+  const answered = shallowRef<VisitRecord>({})
+  const record = computed<VisitRecord>(() => ({ ...visit.data.value?.open, ...answered.value }))
+  const signedIn = computed(() => Boolean(record.value.visitSignInTime))
+  const signedOut = computed(() => Boolean(record.value.visitSignOutTime))
+  const current = () => ({ kind, customer: customer.value, record: record.value })
+
+  // One action for all: a save and a sign-out carry the same record and must not overtake each other.
+  const action = useAction()
+
+  /** For taps on what only the signed-in visitor may touch. */
+  function isSignedIn(text = notSignedIn) {
+    if (!signedIn.value) showToast(text)
+    return signedIn.value
+  }
+
+  // The sign-in
+
+  const outOfRange = shallowRef<{ here: string; store: string }>()
+
+  async function tellOutOfRange({ address }: CurrentPlace) {
+    const notice = { here: address, store: '' }
+    outOfRange.value = notice
+    draft.district = ''
+    const { user_lat, user_lng } = customer.value
+    if (!hasPosition(customer.value)) return
+    const found = await quietly(reverseGeocode({ ...point(Number(user_lat), Number(user_lng)), system: 'bd09' }))
+    if (outOfRange.value === notice) outOfRange.value = { ...notice, store: found?.address ?? '' }
+  }
+
+  /** Finds the visitor, who has to stand at the store unless the kind says otherwise. */
+  async function findAtStore() {
+    const found = await locateAt(customer.value)
+    if (!found || found.near || !visitKinds[kind].near) return found?.place
+    void tellOutOfRange(found.place)
+  }
+
+  /** One refused sign-in is enough for a stay: a further tap shows why again. */
+  let refusal = ''
+
+  async function enter() {
+    if (refusal) return showToast(refusal)
+    if (mayEnter && draft.entered !== today()) {
+      let place: CurrentPlace | undefined
+      await action.read({ overlay: '签到中', load: findAtStore, then: found => (place = found) })
+      if (!place || !(await mayEnter(place))) return
+      draft.entered = today()
+    }
+    /** After a lost answer only the backend knows the visit's number. */
+    let open: VisitRecord | undefined
+    await action.run({
+      ...signIn(kind, customer.value, findAtStore, visitKinds[kind].oil && draft.district),
+      isDone: async () => Boolean((open = await readOpenVisit(kind, customerId))),
+      overlay: '签到中',
+      refused({ message }) {
+        refusal = message
+        showToast(message)
+      },
+      then(answer) {
+        const opened = answer ?? open
+        draft.visitNo = String(opened?.visitNo ?? '')
+        answered.value = { ...opened, visitSignInTime: opened?.visitSignInTime || now() }
+      },
+    })
+  }
+
+  // The record
+
+  function save() {
+    if (!isSignedIn(visitKinds[kind].oil ? notSignedIn : '请先进行签到!')) return
+    return action.run({
+      ...saveVisit(current(), fields(form, false)),
+      before: mayStore,
+      overlay: '提交中',
+      then: () => showToast('保存成功'),
+    })
+  }
+
+  // The sign-out
+
+  async function prepareExit() {
+    if ((mayStore && !(await mayStore())) || !passes(checks())) return
+    const found = await locateAt(customer.value)
+    return found && (mayLeave?.(found.place) ?? true) ? { ...found, fields: fields(form, true) } : undefined
+  }
+
+  async function exit() {
+    if (!isSignedIn()) return
+    const { change, refused } = signOut(current(), prepareExit)
+    await action.run({
+      ...change,
+      overlay: '签退中',
+      leaves: true,
+      refused: error => showToast(refused(error)),
+      then(answer) {
+        answered.value = { ...record.value, visitSignOutTime: answer?.visitSignOutTime || now() }
+        showToast('签退成功')
+        leave(farewell, pagesBack(stack.map(({ path }) => path)))
+      },
+    })
+  }
+
+  // The store's position
+
+  /** @param district province, city and district in one */
+  const move = (place: StorePlace, district: string) =>
+    action.run({
+      ...moveStore(kind, customer.value, place),
+      overlay: '提交中',
+      then() {
+        const { longitude, latitude } = txMapToBdMap(place.userLng, place.userLat)
+        draft.moved = { user_address: place.userAddress, user_lat: latitude, user_lng: longitude }
+        draft.district = district
+      },
+    })
+
+  return {
+    kind,
+    visit,
+    customer,
+    form,
+    record,
+    signedIn,
+    signedOut,
+    isSignedIn,
+    running: action.running,
+    outOfRange,
+    dismiss: () => void (outOfRange.value = undefined),
+    enter,
+    save,
+    exit,
+    move,
+  }
+}
+
+export type Visit = ReturnType<typeof useVisit>

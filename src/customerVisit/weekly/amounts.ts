@@ -1,0 +1,33 @@
+import { onScopeDispose } from 'vue'
+import { setValue } from '@/common/appUtils'
+import { exact } from '@/common/numbers'
+import type { ReportForm } from './report'
+
+type AmountName = 'thisWeekTotalAmount' | 'nextWeekGoalAmount'
+
+/** The amounts of a report are put in order once the typing pauses. */
+export function useAmounts(form: ReportForm) {
+  let typed: AmountName | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  /** @param nothing stands in a field that holds no number */
+  function settle(nothing: string) {
+    clearTimeout(timer)
+    if (!typed) return
+    const text = setValue(form[typed])
+    form[typed] = text ? exact(text).toFixed() : nothing
+    typed = undefined
+  }
+  onScopeDispose(() => clearTimeout(timer))
+
+  return {
+    type(name: AmountName, text: string) {
+      form[name] = text
+      typed = name
+      clearTimeout(timer)
+      timer = setTimeout(() => settle('0'), 800)
+    },
+    /** Before the report goes out: it must say what the form shows. */
+    finish: () => settle(''),
+  }
+}

@@ -1,0 +1,5 @@
+import { defineHandOver } from '@/common/handOver'
+import type { City } from './cities'
+
+/** The cities of a trip, as they were chosen for the report form. */
+export const selectdAreaList = defineHandOver<City[]>('selectdAreaList', { kept: true, taken: true })
