@@ -1,5 +1,7 @@
 import type { Handler, PracticeRequest } from './practice'
+import { storedTexts } from './handOver'
 import { PracticeFile } from './replies'
+import { fitmentPage, fitmentSample } from './wallet/fitment'
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
 export const escapeHtml = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, sign => entities[sign])
@@ -56,7 +58,6 @@ const titles: Record<string, string> = {
   'order app/wallet/wallet.index.jsp': '结算对账',
   'order app/delivery/delivery.c.sh.jxs.detail.jsp': '配送单详情',
   'order app/electronicWarranty/warranty_index.jsp': '电子质保卡',
-  'order app/electronicWarranty/warranty_info.jsp': '质保卡详情',
   'order app/electronicWarranty/warranty.statistics.sixmonth.jsp': '质保卡统计',
   'order integralshop/dealer/home/integral.dealer.shop.index.jsp': '积分商城',
   'order integralshop/dealer/home/integral.service.list.jsp': '积分售后',
@@ -66,13 +67,12 @@ const titles: Record<string, string> = {
   'order integralshop/dealer/order/order_confirm_draw.jsp': '领取奖品',
   'order integralshop/dealer/order/cart_list.jsp': '购物车',
   'order integralshop/dealer/goods/goods.detail.jsp': '商品详情',
-  'sfa biz/act/specification.jsp': '电池说明书',
   'cap applet/appletcapform.jsp': '问卷调查',
 }
 
-/** Pages of the app that these lead to. */
-const leadsTo: Record<string, (query: Record<string, string>) => [text: string, page: string]> = {
-  'order app/carModels/carSearch.html': () => ['车型适配纠错', '/cloud/pages/psH5/adaptiveCorrect'],
+/** Pages of the app that these lead to, and what they leave in the phone's storage for them. */
+const leadsTo: Record<string, (query: Record<string, string>) => [text: string, page: string, stored?: object]> = {
+  'order app/carModels/carSearch.html': () => ['车型适配纠错', fitmentPage, fitmentSample],
   'order app/delivery/delivery.c.sh.jxs.detail.jsp': ({ dId = '' }) => [
     '在应用中打开',
     `/cloud/pages/DistributionList/Distrlidet?dId=${encodeURIComponent(dId)}`,
@@ -81,7 +81,7 @@ const leadsTo: Record<string, (query: Record<string, string>) => [text: string, 
 
 const plainPage: Handler = ({ endpoint, query }) => {
   const rows = Object.entries(query).map(([name, value]) => `<dt>${escapeHtml(name)}<dd>${escapeHtml(value)}`)
-  const [text, page] = leadsTo[endpoint]?.(query) ?? []
+  const [text, page, stored] = leadsTo[endpoint]?.(query) ?? []
   const link =
     text && `<p><button class="button" onclick="openInApp(this.value)" value="${escapeHtml(page)}">${text}</button>`
   return webPage(
@@ -90,6 +90,7 @@ const plainPage: Handler = ({ endpoint, query }) => {
 <dl>${rows.join('') || '<dt>没有参数'}</dl></section>
 <section id="handed" hidden><h2>应用交回</h2><p></section>${link ?? ''}
 <script>
+  Object.assign(localStorage, ${scriptValue(storedTexts(stored))})
   const show = () => {
     handed.hidden = !location.hash
     handed.lastChild.textContent = decodeURIComponent(location.hash.slice(1))

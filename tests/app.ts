@@ -11,7 +11,7 @@ import { start } from '@/common/session/start'
 import MyShowToast from '@/components/myShowToast/myShowToast.vue'
 import { http, NetworkError } from '@/platform/http'
 import { startPractice } from '../practice'
-import { handOverText } from '../practice/handOver'
+import { handOverText, storedTexts } from '../practice/handOver'
 import type { Link } from '../practice/practice'
 import { loginReply, recyclingUserByAccount, userByAccount } from '../practice/users'
 
@@ -26,15 +26,17 @@ export { expectError } from './errors'
  *
  * `page` comes from 'vitest/browser'. Without an account nobody is logged in. What is sent can be read from the
  * practice backend, refused with `refuse` and lost with `lose`. `handOver` holds, by name, what the page before would
- * have handed over.
+ * have handed over, `stored` what a web page would have left in the phone's storage.
  */
 export async function openApp(
   address = '',
   account?: string,
   practice = startPractice(),
   handOver?: Record<string, unknown>,
+  stored?: Record<string, unknown>,
 ) {
   closeApp()
+  Object.assign(localStorage, storedTexts(stored))
   const battery = account && recyclingUserByAccount(practice.world, account)?.battery
   if (battery) sessionStorage.setItem('session', JSON.stringify({ battery }))
   else if (account) {
@@ -52,7 +54,7 @@ export async function openApp(
 
 /** Opens what a link of /practice opens. */
 export function openLink(link: Link, practice = startPractice()) {
-  if ('page' in link) return openApp(link.page, link.as, practice, link.handOver)
+  if ('page' in link) return openApp(link.page, link.as, practice, link.handOver, link.stored)
   if (!link.href.startsWith('/#')) throw new Error(`"${link.href}" is no address of the app`)
   return openApp(link.href.slice(2), undefined, practice)
 }

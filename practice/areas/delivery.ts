@@ -3,15 +3,7 @@ import { changes } from '../cloud/changes'
 import { labelAddress, labelled } from '../cloud/goods'
 import { shopPage, workerPage } from '../cloud/handOverPages'
 import { holds, jobDetail, jobRow, listJobs, returnDetail, type Job } from '../cloud/jobs'
-import {
-  cloudPeople,
-  dealerById,
-  personById,
-  personRow,
-  staffOf,
-  subProviderRow,
-  subProvidersOf,
-} from '../cloud/people'
+import { cloudPeople, dealerById, personById, personRow, subProviderRow, subProvidersOf } from '../cloud/people'
 import { addPhotos } from '../cloud/photos'
 import { reasons } from '../cloud/reasons'
 import { sampleJobs } from '../cloud/samples'
@@ -111,12 +103,6 @@ export default {
 
     'order dealer.frame.dealer/queryDealerListBydPid': ({ call }, world) =>
       done(subProvidersOf(world, call!.dPid).map(subProviderRow).filter(matches(call!.searchValue))),
-    'order dealer.frame.dealer/getNetWorkUserListByPidNoPage': ({ call }, world) =>
-      done(
-        staffOf(world, call!.uPid)
-          .map(user => personRow(world, user))
-          .filter(matches(call!.userName)),
-      ),
     'order auto.frame.base/getBaseUserByUserId': person,
     'order electronicWarranty.service/queryBarcodeSku': findBattery,
     'order order.base.service/queryTradeOrderByOrderIdForDistribute': order,

@@ -1,9 +1,17 @@
 import type { KeptSession } from '@/common/session/current'
 import { firstPage, recyclingLogin } from '@/common/session/home'
 import { isAdmitted, partyOf } from '@/common/session/parties'
-import { handOverText } from '../handOver'
+import { handOverText, storedTexts } from '../handOver'
 import { overview } from '../overview'
-import { PracticeFile, type Area, type Handler, type Practice, type PracticeRequest, type World } from '../practice'
+import {
+  PracticeFile,
+  type Area,
+  type Handler,
+  type PageLink,
+  type Practice,
+  type PracticeRequest,
+  type World,
+} from '../practice'
 import { choiceOf, loginReply, recyclingUserByAccount, userByAccount, usersByPhone } from '../users'
 import { htmlPage, scriptValue } from '../webPage'
 
@@ -11,11 +19,17 @@ const notice = (text: string, status: number) => new PracticeFile(text, 'text/pl
 
 const withSlash = (page: string) => (page.startsWith('/') ? page : '/' + page)
 
-/**
- * What the address brings as JSON in `handOver`, or else what the link with that account and page hands over; `link`
- * chooses among several by their text. Nothing when it can't be read.
- */
-function handOverOf({ query }: PracticeRequest, { areas }: Practice): object | undefined {
+/** The link with that account and page; `link` chooses among several by their text. */
+function linkOf({ query }: PracticeRequest, { areas }: Practice) {
+  const links = areas
+    .flatMap(area => area.links)
+    .filter(link => 'page' in link)
+    .filter(link => link.as === query.as && withSlash(link.page) === withSlash(query.page ?? ''))
+  return links.find(link => link.text === query.link) ?? links[0]
+}
+
+/** What the address brings as JSON in `handOver`, or else what the link hands over. Nothing when it can't be read. */
+function handOverOf({ query }: PracticeRequest, link: PageLink | undefined): object | undefined {
   if (query.handOver) {
     try {
       const values: unknown = JSON.parse(query.handOver)
@@ -24,11 +38,7 @@ function handOverOf({ query }: PracticeRequest, { areas }: Practice): object | u
       return undefined
     }
   }
-  const links = areas
-    .flatMap(area => area.links)
-    .filter(link => 'page' in link)
-    .filter(link => link.as === query.as && withSlash(link.page) === withSlash(query.page ?? ''))
-  return (links.find(link => link.text === query.link) ?? links[0])?.handOver ?? {}
+  return link?.handOver ?? {}
 }
 
 /** What a log-in of that account leaves in the phone's storage and in the tab, and where it begins. */
@@ -54,14 +64,15 @@ const enter: Handler = (request, world, practice) => {
   const { query } = request
   const signed = signIn(world, query.as, Boolean(query.page))
   if (!signed) return notice(`没有账号 ${query.as}`, 404)
-  const handOver = handOverOf(request, practice)
+  const link = linkOf(request, practice)
+  const handOver = handOverOf(request, link)
   if (!handOver) return notice('handOver 不是 JSON 对象', 400)
   return htmlPage(
     'Velmora',
     `<script>
   sessionStorage.clear()
   localStorage.clear()
-  Object.assign(localStorage, ${scriptValue(signed.stored)})
+  Object.assign(localStorage, ${scriptValue({ ...signed.stored, ...storedTexts(link?.stored) })})
   ${signed.session ? `sessionStorage.setItem('session', JSON.stringify(${scriptValue(signed.session)}))` : ''}
   sessionStorage.setItem('handOver', ${scriptValue(handOverText(handOver, request.origin))})
   location.replace('/#' + ${scriptValue(withSlash(query.page || signed.first))})

@@ -91,7 +91,7 @@ export function returnDetail({ dId, detail, refund }: Job) {
     orderInfo,
     tradeDistributeInfo: { ...tradeDistributeInfo, dId },
     orderRefundDeliveryInfo: orderDeliveryInfo,
-    orderRefundInfo: { ...info, orderPlatform: orderInfo.orderPlatform },
+    orderRefundInfo: { ...info, refundOutId: `4410${dId}52`, orderPlatform: orderInfo.orderPlatform },
     orderRefundGoodsList: orderGoodsList.map(goods => ({
       goodsMainImage: '',
       goodsName: goods.goodsName,

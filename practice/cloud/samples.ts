@@ -69,7 +69,7 @@ const farAway = at(
 /** Nobody put it on the map. */
 const unplaced = { ...customers[4], receiverLat: '0', receiverLng: '0' }
 
-interface Sample {
+export interface Sample {
   kind?: Job['kind']
   state: number
   /** Minutes since the job was dispatched. */
@@ -97,7 +97,7 @@ const steps: [keyof JobInfo, state: number, minute: number][] = [
   ['dInstallFinishTime', 80, 95],
 ]
 
-function makeJob(world: World, dId: string, sample: Sample): Job {
+export function makeJob(world: World, dId: string, sample: Sample): Job {
   const { kind = 'delivery', state, age, goods: ordered = [['agm60', 1]], handedTo, worker } = sample
   const since = (minute: number) => timeText(Date.now() - (age - minute) * 60_000)
   const isNew = state <= 5

@@ -54,6 +54,12 @@ export const settings = {
   instalmentOrderIp: env.VITE_INSTALMENT_ORDER_IP ?? '',
   /** The film that shows how a settlement bill is downloaded. */
   sheetVideoUrl: env.VITE_SHEET_VIDEO_URL ?? '',
+  /** The sample film on the review screen of shop filings. */
+  reviewFilmUrl: env.VITE_REVIEW_FILM_URL ?? '',
+  /** The codes of the lithium products that special terminals sign for. */
+  lithiumProducts: env.VITE_LITHIUM_PRODUCTS ?? '',
+  /** The maker's service hot line, for car owners whose report no shop can take. */
+  serviceHotline: env.VITE_SERVICE_HOTLINE ?? '',
   /** The recycling account of the developers' test page. Never set in a build for users: see .env.example. */
   testAccount: env.VITE_TEST_ACCOUNT ?? '',
   testPassword: env.VITE_TEST_PASSWORD ?? '',

@@ -27,8 +27,9 @@ beforeEach(() => page.viewport(375, 812))
 beforeEach(async () => onTestFinished(chooseFiles(await photo())))
 
 test('a provider files the application for a shop of its list; what was lost is not sent twice', async () => {
-  const practice = await openApp('/home/pages/newHome', 'provider')
+  const opened = openApp('/home/pages/newHome', 'provider')
   localStorage.setItem('guideFlagMenu', 'true')
+  const practice = await opened
   await button('终端商').last().click()
   await page.getByText('终端商管理').click()
   await page.getByPlaceholder('输入名称/联系人/地址搜索').fill('佟国富')

@@ -6,6 +6,8 @@ export interface DistributeRefundDetail {
   orderRefundInfo?: {
     orderPlatform?: string
     refundNo?: string
+    /** The return's number on the selling platform. */
+    refundOutId?: string
     refundReasonInfo?: string
     refundRemark?: string
     addTime?: string

@@ -1,0 +1,33 @@
+import { callOrderServer, type OrderServerCall } from '@/common/backend'
+import { anyRowsOf, dataOf, rowsOf } from '@/common/reply'
+import { ownAccount } from '@/cloud/wallet/dealer'
+import type { SecondaryMerchantFigures } from './merchants'
+import type { AssessmentBill, AssessmentReport } from './records'
+import type { RuleBook } from './rules'
+
+const callWallet = <Data>(optCode: string, fields?: OrderServerCall) =>
+  callOrderServer<Data>('dealer.wallet.service', optCode, fields)
+
+export async function readAssessments(): Promise<AssessmentBill[]> {
+  const { d_id: dealerId } = ownAccount()
+  return dealerId ? anyRowsOf(await callWallet<AssessmentBill[]>('findSettlementByDealerId', { dealerId })) : []
+}
+
+/** The figures of a bill; a record without any while there are none. */
+export async function readReport(settlementId: string): Promise<AssessmentReport | undefined> {
+  const { d_id: dealerId } = ownAccount()
+  if (!dealerId) return undefined
+  const reply = await callWallet<AssessmentReport[]>('findDealerWalletReportDataList', { settlementId, dealerId })
+  return anyRowsOf(reply)[0] ?? {}
+}
+
+/** What the secondary merchants did in the cycle of a bill. */
+export async function readMerchants(ID: string, cycle: string): Promise<SecondaryMerchantFigures | undefined> {
+  const { d_id: dealerId } = ownAccount()
+  if (!dealerId) return undefined
+  const fields = { dealerId, ID, cycle }
+  return dataOf(await callWallet<SecondaryMerchantFigures>('queryTerminalStatisticsByDealerId', fields)) ?? {}
+}
+
+/** The rules for online orders, then those for key accounts. */
+export const readRules = async () => rowsOf(await callWallet<RuleBook[]>('findOrderExamine'))

@@ -1,0 +1,28 @@
+import type { Change } from '@/common/action'
+import { callOrderServer } from '@/common/backend'
+import { queryBaseDictList } from '@/common/dictionary'
+import { quietly } from '@/common/quietly'
+import { cloudAccount } from '@/common/session/current'
+import { errorTypes, type FitmentRecord } from './records'
+
+export async function readErrorTypes() {
+  const rows = (await quietly(queryBaseDictList('MODEL_MATCH_ERROR'))) ?? []
+  return rows.length ? rows.map(({ name }) => name) : errorTypes
+}
+
+/** Reports that a battery does not fit the car. */
+export const reportFitment = ({ sku, pp, cj, cx, pl }: FitmentRecord, dicName: string, content: string): Change => ({
+  send: () =>
+    callOrderServer('carModels.dealer.service', 'addBaseModelsMatchingCorrect', {
+      userId: cloudAccount().user_id,
+      dicName,
+      content,
+      type: 2,
+      goodsSku: sku,
+      pp,
+      cj,
+      cx,
+      pl,
+    }),
+  maybeDone: '网络异常，纠错可能已提交，请稍后再试',
+})

@@ -1,0 +1,30 @@
+import type { Change } from '@/common/action'
+import { callOrderServer, type OrderServerCall } from '@/common/backend'
+import { rowsOf } from '@/common/reply'
+import { ownAccount } from '@/cloud/wallet/dealer'
+import type { MonthQuestion } from './monthRows'
+import { noteId, type ReturnDeliveryRow, type ReturnSettlementRow } from './records'
+
+const callOrders = <Data = unknown>(optCode: string, fields: OrderServerCall) =>
+  callOrderServer<Data>('order.base.service', optCode, { dealerId: ownAccount().d_id, ...fields })
+
+/** All rows that a dealer has in a month. Without an account there are none, and nothing is asked. */
+export async function readMonth<Row>(optCode: string, addTime: string, fields: OrderServerCall) {
+  return ownAccount().d_id ? rowsOf(await callOrders<Row[]>(optCode, { addTime, ...fields })) : []
+}
+
+export const readSettlements = ({ month, status, search }: MonthQuestion) =>
+  readMonth<ReturnSettlementRow>('queryXCXTradeOrderHhd', month, { status, tradeOrderNo: search })
+
+export const readNotes = ({ month, status, search }: Pick<MonthQuestion, 'month' | 'status' | 'search'>) =>
+  readMonth<ReturnDeliveryRow>('queryXCXTradeOrderHhdPSD', month, { status, searchKey: search })
+
+/** The goods of these notes have been given back. */
+export const confirmReturn = (month: string, ids: string[]): Change => ({
+  key: ['xcxAffirmHh', month, ids],
+  send: () => callOrders('xcxAffirmHh', { dIds: ids.join(','), userId: ownAccount().user_id, addTime: month }),
+  async isDone() {
+    const returned = new Set((await readNotes({ month, status: '3', search: '' })).map(noteId))
+    return ids.every(id => returned.has(id))
+  },
+})

@@ -1,0 +1,53 @@
+import { dateText } from '@/common/dates'
+import { callOrderServer, requests, type Fields } from '@/common/backend'
+import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/reply'
+import { ownAccount } from '@/cloud/wallet/dealer'
+import type { DeliveryBill, FinanceStatementRow, OffsetBillRow, UnsettledTotals } from './records'
+
+export async function readStatements(): Promise<FinanceStatementRow[]> {
+  const { d_id: dId } = ownAccount()
+  if (!dId) return []
+  const reply = await callOrderServer<{ dataKey?: Maybe<FinanceStatementRow[]> }>(
+    'order.base.service',
+    'queryHhDzdList',
+    { dId },
+  )
+  return listIn(dataOf(reply)?.dataKey)
+}
+
+/** This service sends its rows under any return code; only without them the code counts. */
+export async function readOffsetBills(): Promise<OffsetBillRow[]> {
+  const { d_dealer_code: ncDealerCode } = ownAccount()
+  if (!ncDealerCode) return []
+  const reply = await callOrderServer<OffsetBillRow[]>('dealer.wallet.service', 'queryStrikeBalanceList', {
+    ncDealerCode,
+  })
+  const rows = listIn(payloadOf(reply))
+  return rows.length ? rows : rowsOf(reply)
+}
+
+const service = 'settleAccount.dealer.service'
+
+function callProvider<Data>(optCode: string, dealerId: string, fields: Fields) {
+  const time = Date.now()
+  return requests.doPost2<Data>(
+    `control/BusinessServlet?${time}`,
+    { optCode, ...fields },
+    dateText(time, 'YYYY-MM-DD HH:mm:ss'),
+    dealerId,
+    service,
+  )
+}
+
+export async function readUnsettled(): Promise<UnsettledTotals | undefined> {
+  const { d_id: dealerId } = ownAccount()
+  if (!dealerId) return undefined
+  const fields = { dealerId, finishNoSettlement: 3, hasSettlement: 'pswcwjs' }
+  return dataOf(await callProvider<UnsettledTotals>('queryTotalInfoCountPs', dealerId, fields))
+}
+
+export async function readDeliveryBills(): Promise<DeliveryBill[]> {
+  const { d_id: dId } = ownAccount()
+  if (!dId) return []
+  return rowsOf(await callProvider<DeliveryBill[]>('queryDealerWalletDeductionPs', dId, { dId, deductionType: '2' }))
+}

@@ -1,0 +1,33 @@
+import type { Maybe } from '@/common/reply'
+
+/** A statement of returned goods. */
+export interface FinanceStatementRow {
+  id: string | number
+  import_name?: string
+}
+
+/** Money that was set off against the dealer's purchases. */
+export interface OffsetBillRow {
+  title?: string
+  sumMoney?: Maybe<number | string>
+  createDate?: string
+  /** 1 what was set off, anything else how it was examined. */
+  type?: Maybe<number | string>
+  ncDealerCode?: string
+  dedId?: string | number
+  /** The bill's cycle. */
+  dedTime?: string
+}
+
+/** Deliveries that are done and not settled. */
+export interface UnsettledTotals {
+  orderTotalCount?: Maybe<number | string>
+  /** Their batteries. */
+  skuCount?: Maybe<number | string>
+}
+
+export interface DeliveryBill {
+  dedId: string | number
+  dedTime?: string
+  dedOrderNum?: Maybe<number | string>
+}

@@ -1,0 +1,130 @@
+import type { Change } from '@/common/action'
+import { callOrderServer, type OrderServerCall } from '@/common/backend'
+import { isOneOf, sameCode } from '@/common/codes'
+import type { ListPage } from '@/common/pagedList'
+import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/reply'
+import { cloudAccount } from '@/common/session/current'
+import type { DistributeRefundDetail } from '@/cloud/returns/returns'
+import type { MonthOrderQuery, OrderFilter } from './filter'
+import type {
+  DeliveryOrderDetail,
+  MonthBill,
+  MonthBillOrderRow,
+  MonthOrderCount,
+  SettlementDetail,
+  SettlementMonthRow,
+  SettlementOrderRow,
+  SettlementTotals,
+} from './records'
+
+/** Whose money it is; empty without an account, and then nothing is asked. */
+export const billedDealer = () => String(cloudAccount().d_id ?? '')
+
+const callSettlement = <Data>(optCode: string, fields: OrderServerCall) =>
+  callOrderServer<Data>('settleAccount.dealer.service', optCode, fields)
+const callWallet = <Data>(optCode: string, fields: OrderServerCall) =>
+  callOrderServer<Data>('dealer.wallet.service', optCode, fields)
+
+/** @param deductionType 2 for the whole list; the overview asks with a "1" */
+export async function readBills(deductionType: '1' | 2): Promise<MonthBill[]> {
+  const dId = billedDealer()
+  return dId ? rowsOf(await callSettlement<MonthBill[]>('queryDealerWalletDeduction', { dId, deductionType })) : []
+}
+
+async function readTotals(fields: OrderServerCall) {
+  const dealerId = billedDealer()
+  if (!dealerId) return undefined
+  const totals = dataOf(await callSettlement<SettlementTotals>('queryTotalInfoCount', { dealerId, ...fields }))
+  return { count: totals?.orderTotalCount || 0, sum: totals?.orderTotalSum || 0 }
+}
+
+/** Every choice of the list but a month's own orders is counted under this mark. */
+const listed = { hasSettlement: 'pswcwjs' }
+
+export const readSettledTotals = () => readTotals({ hasSettlement: 'pswcyjs' })
+export const readUnsettledTotals = () => readTotals({ finishNoSettlement: 3, ...listed })
+export const readListTotals = (filter: OrderFilter) => readTotals({ ...filter, ...listed })
+
+export async function readOpenCount() {
+  const dId = billedDealer()
+  return dId ? (dataOf(await callSettlement<number | string>('queryNotCompleteDistribute', { dId })) ?? 0) : undefined
+}
+
+export async function readMonths(filter: OrderFilter): Promise<SettlementMonthRow[]> {
+  const dealerId = billedDealer()
+  if (!dealerId) return []
+  return rowsOf(await callSettlement<SettlementMonthRow[]>('queryYearMonthList', { dealerId, ...filter, ...listed }))
+}
+
+interface OrderPage {
+  dataKey?: Maybe<SettlementOrderRow[]>
+  totalCountKey?: Maybe<number | string>
+}
+
+/** One page of the orders of a month, or of those that a search finds. */
+export async function readOrders(
+  query: MonthOrderQuery | { orderOutId: string },
+  pageNo: number,
+  pageSize: number,
+): Promise<ListPage<SettlementOrderRow>> {
+  const dealerId = billedDealer()
+  if (!dealerId) return { rows: [] }
+  const data = dataOf(
+    await callSettlement<OrderPage>('queryYearMonthOrderList', { ...query, dealerId, pageNo, pageSize }),
+  )
+  return { rows: listIn(data?.dataKey), total: data?.totalCountKey }
+}
+
+export const readSettlement = async (dId: string): Promise<SettlementDetail> =>
+  dataOf(await callSettlement<SettlementDetail>('querySettlementDetailInfo', { dId })) ?? {}
+
+const callOrders = <Data>(optCode: string, dId: string) =>
+  callOrderServer<Data>('distribute.frame.service', optCode, { dId })
+
+export const readDeliveryOrder = async (dId: string) =>
+  dataOf(await callOrders<DeliveryOrderDetail>('queryDistributeOrderDetail', dId))
+
+/** A return counts as found whenever it came, whatever code came with it. */
+export async function readReturnOrder(dId: string) {
+  const reply = await callOrders<DistributeRefundDetail>('queryDistributeRefundOrderDetail', dId)
+  const order = payloadOf(reply)
+  return order?.orderRefundInfo ? order : dataOf(reply)
+}
+
+export async function readBill(dedId: string) {
+  const dealerId = billedDealer()
+  return dealerId ? dataOf(await callWallet<MonthBill>('queryDeductionTotalInfo', { dealerId, dedId })) : undefined
+}
+
+/** The orders of a bill in one line. It counts whatever code came with it. */
+export async function readBillCount(dedId: string) {
+  const dealerId = billedDealer()
+  if (!dealerId) return undefined
+  const reply = await callWallet<MonthOrderCount[]>('queryDealerWalletDeductionDetailCount', { dealerId, dedId })
+  return listIn(payloadOf(reply))[0] ?? rowsOf(reply)[0]
+}
+
+/** The first orders of a bill. */
+export async function readBillOrders(dedId: string) {
+  const dealerId = billedDealer()
+  if (!dealerId) return undefined
+  const reply = await callWallet<{ dataKey?: Maybe<(MonthBillOrderRow | null)[]> }>(
+    'queryDealerWalletDeductionDetailForEditForPage',
+    { dealerId, dedId, pageSize: 10, pageNo: 1, payType: 9 },
+  )
+  return listIn(dataOf(reply)?.dataKey).filter(row => row != null)
+}
+
+/** The dealer agrees to a bill and says how it wants to be paid. */
+export function confirmBill({ dtId }: MonthBill, dedId: string, payType: string): Change {
+  const dealerId = billedDealer()
+  return {
+    key: ['updateDealerWalletDeductionTotalStatus', dealerId, dedId, payType],
+    send: () =>
+      callWallet('updateDealerWalletDeductionTotalStatus', { type: 3, payType, dealerId, dedId, dtIdArray: [dtId] }),
+    async isDone() {
+      const bill = await readBill(dedId)
+      return isOneOf(bill?.dtStatus, 3, 4) && sameCode(bill?.payType, payType)
+    },
+  }
+}

@@ -1,0 +1,135 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { monthOf } from '@/common/dates'
+import { startPractice } from '../../practice'
+import { topDealerId } from '../../practice/wallet/records'
+import { idsOf } from '../../practice/users'
+import { button, isOn, openApp, says, tap } from '../app'
+
+const pages = '/cloud/pages/psH5'
+const notes = 'order order.base.service/queryXCXTradeOrderHhdPSD'
+const giveBack = 'order order.base.service/xcxAffirmHh'
+const rewards = 'order order.base.service/queryXCXTradeOrderJFBT'
+const [month, before] = [monthOf(Date.now()), monthOf(Date.now(), -1)]
+
+/** Three deliveries of this month wait for their goods; all others lie further back. */
+function threeNotes() {
+  const practice = startPractice()
+  const { jobs, settlements } = practice.world
+  const rows = [...settlements.values()].filter(
+    row => row.dealerId === idsOf(topDealerId).dealer && row.dType === 1 && row.dId > '710100',
+  )
+  for (const [at, row] of rows.entries()) {
+    row.hhStatus = '1'
+    row.rewards = at < 3 ? { 1: [0.1, '单程 38 公里'], 6: [-20, ''] } : {}
+    const { detail } = jobs.get(row.dId)!
+    detail.orderInfo.orderStartTime = `${at < 3 ? month : before}-01 08:00:00`
+    detail.orderGoodsList = [{ ...detail.orderGoodsList[0], orderNeedSendSumCount: String(at + 1) }]
+  }
+  return { practice, ids: rows.slice(0, 3).map(({ dId }) => dId) }
+}
+
+const tick = (at: number) => page.getByRole('checkbox').nth(at).click()
+const tab = (name: string) => page.getByRole('tab', { name, exact: true }).click()
+const foot = () => button('还货').last()
+async function confirm() {
+  await foot().click()
+  await says('确定还货吗？')
+  await tap('确定')
+}
+
+test.each(['answered', 'refused', 'lost', 'answer lost'])('two ticked notes are given back: %s', async weather => {
+  const { practice, ids } = threeNotes()
+  await openApp(`${pages}/returnDeliver`, 'topdealer', practice)
+  await says('共3家，6只')
+  await foot().click()
+  await says('请选择还货配送单')
+  await tick(0)
+  await tick(2)
+  await says('合计：4只')
+  const all = page.getByRole('checkbox', { name: '全选' })
+  await expect.element(all).not.toBeChecked()
+  await tick(1)
+  await expect.element(all).toBeChecked()
+  await tick(1)
+
+  if (weather === 'refused') practice.refuse(giveBack, '还货单已锁定')
+  if (weather === 'lost') practice.lose(giveBack)
+  if (weather === 'answer lost') practice.loseAnswer(giveBack)
+  await confirm()
+  if (weather === 'refused' || weather === 'lost') {
+    await says(weather === 'lost' ? '网络异常' : '还货单已锁定')
+    await says('合计：4只')
+    practice.restore()
+    await confirm()
+  }
+  await says('还货成功')
+  await says('共1家，2只')
+  expect(practice.sent(giveBack).at(-1)).toMatchObject({ dIds: `${ids[0]},${ids[2]}`, addTime: month })
+  expect(practice.sent(giveBack)).toHaveLength(weather === 'refused' || weather === 'lost' ? 2 : 1)
+
+  await tab('已还货')
+  await says('共2家，4只')
+  await expect.element(foot()).not.toBeInTheDocument()
+  await openApp(`${pages}/returnSettlement`, 'topdealer', practice)
+  await tab('已完成已还货')
+  await says('共2单，4只')
+  await page.getByText('订单号：').first().click()
+  await isOn('/cloud/pages/DistributionList/Distrlidet')
+  await says('订单详情')
+})
+
+test('notes never stand under a month or tab that could not be read', async () => {
+  const { practice } = threeNotes()
+  await openApp(`${pages}/returnDeliver`, 'topdealer', practice)
+  await says('共3家，6只')
+  await tick(0)
+  practice.refuse(notes, '统计中，请稍后')
+  await tap('上个月')
+  await says('统计中，请稍后')
+  await expect.element(button(month)).toBeVisible()
+  practice.lose(notes)
+  await tab('已还货')
+  await says('网络异常')
+  await expect.element(page.getByRole('tab', { name: '未还货' })).toHaveAttribute('aria-selected', 'true')
+
+  // Nothing can be given back while another month is awaited.
+  let answer = () => {}
+  practice.override(notes, async (_request, next) => {
+    await new Promise<void>(resolve => (answer = resolve))
+    return next()
+  })
+  await tap('上个月')
+  await expect.element(foot()).toBeDisabled()
+  answer()
+  await expect.element(button(before)).toBeVisible()
+  await says('合计：0只')
+  await expect.element(foot()).toBeEnabled()
+})
+
+test('a success is no failure when the list does not come afterwards, and is not sent again', async () => {
+  const { practice } = threeNotes()
+  await openApp(`${pages}/returnDeliver`, 'topdealer', practice)
+  await tick(0)
+  practice.lose(notes)
+  await confirm()
+  await says(/^操作已成功/)
+  await says('共2家，5只')
+})
+
+test('the rewards of a month add up, and one order shows its kinds in order', async () => {
+  const { practice } = threeNotes()
+  await openApp(`${pages}/rewardPunish`, 'topdealer', practice)
+  await says('共3单，-59.7元')
+  await page.getByText('奖罚合计').first().click()
+  await isOn(`${pages}/rewardDetail`)
+  await says('单程 38 公里')
+  expect([...document.querySelectorAll('.page.top h2')].map(title => title.textContent)).toEqual([
+    '路程补贴',
+    '时效奖罚',
+  ])
+  practice.refuse(rewards, '统计中，请稍后')
+  await openApp(`${pages}/rewardPunish`, 'topdealer', practice)
+  await says('统计中，请稍后')
+  await expect.element(page.getByText(/^共/)).not.toBeInTheDocument()
+})
