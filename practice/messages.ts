@@ -1,3 +1,4 @@
+import { sampleJoint } from './afterSale/joint'
 import { headerOf } from './oldBatteries/orderReplies'
 import { sampleOrders as oldBatteryOrders } from './oldBatteries/samples'
 import { timeText, type World } from './practice'
@@ -90,6 +91,7 @@ export function addMessageSamples(world: World) {
     [6, '新的配送单', '您有一张配送单，请尽快处理。', '7&dId=700101&zdPhone='],
     [6, '新的救援单', '您有一张救援单，请尽快联系车主。', `7&dId=${rescueId}`],
     [6, '配送单已撤回', '该配送单已由平台撤回。', '7&dId=799999'],
+    [8, '联保单待检测', '车主李建国提报了 2 只电池的全国联保，请检测。', `12&jointNo=${sampleJoint.open}`],
     [8, '次电待检测', '江岸区宏顺汽车维修店提报了 2 只次电，请检测。', `9&orderNo=${sampleRepairs.toTest}`],
     [
       7,

@@ -14,7 +14,7 @@ const dot = (name: string) => row(name).getByRole('img', { name: '未读' })
 
 test('the provider follows a message to the shop under review, and finds one unread less', async () => {
   const practice = await openApp(`${note}/index`, 'provider')
-  await says('共有16未读')
+  await says('共有18未读')
   await row('审核消息').click()
   await expect.element(dot('终端商待审核')).toBeVisible()
   await row('终端商待审核').click()
@@ -25,13 +25,13 @@ test('the provider follows a message to the shop under review, and finds one unr
   await expect.element(row('终端商待审核')).toBeVisible()
   await expect.element(dot('终端商待审核')).not.toBeInTheDocument()
   void goBack()
-  await says('共有15未读')
+  await says('共有17未读')
 
   practice.lose('sfa vlmMessage/batchUpdateMessageReadFlag')
   await tap('清除未读')
   await tap('确定')
   await says('网络异常')
-  await says('共有15未读')
+  await says('共有17未读')
   practice.restore('sfa vlmMessage/batchUpdateMessageReadFlag')
   await tap('清除未读')
   await tap('确定')
@@ -44,6 +44,7 @@ test.each([
   [5, '旧电订单待收货', '/recycle/pages/batterySale/saleOrderDetail', 1],
   [6, '新的配送单', '/cloud/pages/DistributionList/Distrlidet', 0],
   [7, '售后配送单', `${note}/noteH5`, 1],
+  [8, '联保单待检测', '/cloud/pages/joint-guarantee/detection', 1],
 ])('category %s: "%s" opens %s', async (infoType, title, path, marks) => {
   const practice = await openApp(`${note}/note?infoType=${infoType}`, 'provider')
   await row(title).click()
@@ -91,7 +92,7 @@ test('nothing is asked for a user whose record has not come', async () => {
   expect(page.getByText('全部已读').query()).toBeNull()
   practice.restore('battery appUserService/queryBaseUserInfoById')
   await tap('重试')
-  await says('共有16未读')
+  await says('共有18未读')
 })
 
 test('a system message is marked read, and its body can run and cover nothing', async () => {

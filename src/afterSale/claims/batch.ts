@@ -1,0 +1,74 @@
+import { computed, ref, shallowRef } from 'vue'
+import { usePage } from '@/app/page'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { sameCode } from '@/common/codes'
+import { assignProvider, readClaim } from './calls'
+import { claimChanged } from './provider'
+import type { Claim, ClaimProvider } from './records'
+
+/** Several claims of one station that go to one provider. */
+export function useBatch(rows: () => Claim[]) {
+  const { leave } = usePage()
+  const ids = shallowRef<string[]>([])
+  const has = ({ orderId }: Claim) => ids.value.includes(String(orderId))
+  /** In the order in which they were picked; only those that are listed count. */
+  const picked = computed(() => ids.value.flatMap(id => rows().find(({ orderId }) => sameCode(orderId, id)) ?? []))
+
+  function pick(claim: Claim, on: boolean) {
+    const others = ids.value.filter(id => !sameCode(id, claim.orderId))
+    ids.value = on ? [...others, String(claim.orderId)] : others
+  }
+
+  const choosing = ref(false)
+  const stationId = ref<string | number>()
+  const action = useAction()
+
+  const tellStation = () => showDialog({ title: '提示', text: '请选择相同服务站' })
+
+  /** The rows of the list don't tell the station's id: the first claim does. */
+  async function chooseProvider() {
+    const [first] = picked.value
+    if (!first || picked.value.some(({ stationName }) => stationName !== first.stationName)) return tellStation()
+    return action.read({
+      load: () => readClaim(String(first.orderId)),
+      overlay: '加载中',
+      then(reply) {
+        stationId.value = reply?.qualityOrderMap.stationId
+        if (stationId.value) choosing.value = true
+        else showToast('未查询到服务站')
+      },
+    })
+  }
+
+  function assign(provider: ClaimProvider) {
+    // The list has come anew behind the wheel, as after a phone call: nothing is picked any more.
+    if (!picked.value.length) return tellStation()
+    // The wheel stays until its answer has come, and after it: a refused batch can go to another provider.
+    choosing.value = true
+    return action.run({
+      ...assignProvider(
+        picked.value.map(({ orderId }) => String(orderId)),
+        provider,
+      ),
+      overlay: '提交中',
+      leaves: true,
+      refused: () => showToast(claimChanged),
+      then() {
+        showToast('提交成功')
+        leave(3000)
+      },
+    })
+  }
+
+  return {
+    has,
+    pick,
+    clear: () => void (ids.value = []),
+    choosing,
+    stationId,
+    chooseProvider,
+    assign,
+    running: action.running,
+  }
+}

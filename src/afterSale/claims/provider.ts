@@ -1,0 +1,35 @@
+import { computed, ref } from 'vue'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { findProvider } from './calls'
+import { isReturned, type Claim, type ClaimProvider } from './records'
+
+export const claimChanged = '单据状态已变更，请刷新后重试'
+
+/**
+ * The provider that a manager names for a claim. A returned claim shows the name of its former one, whose record is
+ * looked up once it is needed: a name alone is no choice.
+ */
+export function useProvider(claim: Claim, entered: { provider?: ClaimProvider }) {
+  const choosing = ref(false)
+  const lookUp = useAction()
+  const formerName = isReturned(claim) ? claim.servicerName : ''
+
+  /** Goes on with the provider's record; without one it says so. */
+  function take(then: (provider: ClaimProvider) => unknown, missing?: () => unknown) {
+    function goOn(provider: ClaimProvider | undefined) {
+      if (provider) return then(provider)
+      showToast('请选择服务商')
+      missing?.()
+    }
+    if (entered.provider || !formerName) return goOn(entered.provider)
+    return lookUp.read({ load: () => findProvider(claim), overlay: '加载中', then: goOn })
+  }
+
+  return {
+    choosing,
+    name: computed(() => entered.provider?.servicerName ?? formerName),
+    take,
+    running: lookUp.running,
+  }
+}

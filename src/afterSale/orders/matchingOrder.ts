@@ -1,0 +1,100 @@
+import { computed } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { useRecord } from '@/common/record'
+import { useWayBack } from '@/common/wayBack'
+import { newKey } from '../parts/rows'
+import { photoIds } from '../parts/records'
+import { readMatchingOrder, submitMatchingOrder } from './calls'
+import { entriesOf, forgetEntries, orderTypes, type EnteredParts, type OrderForm, type OrderReply } from './records'
+import {
+  cardsOf,
+  codeOnBothSides,
+  isEditable,
+  isPrefilled,
+  isReturned,
+  partsOut,
+  partsShown,
+  reasonsOf,
+  submissionOf,
+} from './rules'
+
+export const orderList = '/afterSale/pages/afterSaleList/index'
+
+/** The order's own page of both types: the order, what was entered on it, and its submission. For `OrderFrame`. */
+export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
+  const { query, later, onClose } = usePage<{ orderId: string }>()
+  const goBack = useWayBack(orderList)
+  const orderId = query.orderId ?? ''
+  const entries = entriesOf(orderId)
+  // An order left without saving forgets what was entered.
+  onClose(() => entries.isPresent() && forgetEntries())
+
+  const record = useRecord(async () => {
+    const found = await readMatchingOrder(orderId)
+    // Only the list's rows are sure to carry the id and the type.
+    return found && { ...found, qualityOrderMap: { ...found.qualityOrderMap, orderId, typeNo } }
+  })
+  /** Stands within the record's view only, where the order has come. */
+  const reply = computed(() => record.data.value as OrderReply)
+  const order = computed(() => reply.value.qualityOrderMap)
+  const canEdit = computed(() => isEditable(order.value))
+  const parts = computed(() => partsShown(reply.value, entries.get()))
+
+  const form = computed<OrderForm>(() => {
+    const { realTime, fileId, remark } = order.value
+    const isTaken = !canEdit.value || isPrefilled(order.value)
+    const stored: OrderForm = {
+      realTime: (isTaken && realTime) || '',
+      photos: isTaken ? photoIds(fileId) : [],
+      remark: remark ?? '',
+    }
+    if (isPrefilled(order.value)) stored.hasOld = parts.value.old.length > 0
+    return canEdit.value ? { ...stored, ...entries.get().form } : stored
+  })
+
+  const action = useAction()
+
+  /** @param submitStatus 1 submits, 2 saves a draft */
+  function submit(submitStatus: 1 | 2) {
+    const { photos } = form.value
+    const isReady = passes([
+      [codeOnBothSides(partsOut(reply.value, entries.get(), form.value)), '新件和旧件编码，在同一个订单不可重复'],
+      [submitStatus === 1 && !photos.length, '请上传收条总表'],
+    ])
+    if (!isReady) return
+    return action.run({
+      ...submitMatchingOrder(submissionOf(reply.value, entries.get(), form.value, submitStatus)),
+      overlay: '提交中',
+      leaves: true,
+      then() {
+        showToast(submitStatus === 1 ? '提交成功' : '保存成功')
+        later(2000, goBack)
+      },
+    })
+  }
+
+  return {
+    record,
+    reply,
+    order,
+    canEdit,
+    /** Of a returned order. */
+    reasons: computed(() => (isReturned(order.value) ? reasonsOf(order.value) : '')),
+    /** What was entered since the order was opened. */
+    entered: computed(() => entries.get()),
+    /** The batteries on the screen, and the delivered ones as cards by type. */
+    parts,
+    cards: computed(() => cardsOf(parts.value.delivered)),
+    form,
+    change: (changed: Partial<OrderForm>) => entries.set({ form: { ...entries.get().form, ...changed } }),
+    /** Right before an entry page opens: it begins anew, or shows the batteries that were tapped. */
+    handOver: (shown?: EnteredParts['shown']) => entries.set({ order: reply.value, visit: newKey(), shown }),
+    submit,
+    running: action.running,
+  }
+}
+
+export type ShownOrder = ReturnType<typeof useMatchingOrder>

@@ -1,0 +1,233 @@
+import { effectScope } from 'vue'
+import { showDialog, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { labelCode } from '@/common/batteryCode'
+import { useLookUp } from '@/common/lookUp'
+import type { Refusal } from '@/common/reply'
+import { scanCode } from '@/platform/scanner'
+import { isBarred, readBatteryGoods } from './calls'
+import type { BatteryGoodsInfo } from './records'
+import type { PartRow } from './rows'
+
+/** In what the pages differ when a battery's code is entered. */
+interface CodeRules {
+  /** The row's field that holds the code. */
+  field: 'barCode' | 'goodsBarcode' | 'newGoodsBarcode'
+  /** What is taken out of a typed code. */
+  drops?: RegExp
+  /** How a battery that is listed already is told. */
+  tells: 'notice' | 'toast'
+  /** When a typed code is compared with the other rows, in any case; one that is listed empties its row. */
+  typed?: 'when left' | 'at every key'
+  /** Which rows a scanned code is compared with: those that have exactly it, its own too, or the others in any case. */
+  scanned: 'all' | 'others'
+  /** A scanned code that is listed empties its row. */
+  scannedEmpties?: true
+  /** Only scanned codes are looked up. */
+  scannedOnly?: true
+  /** The row of a code that is unknown or refused is emptied. */
+  unknownEmpties?: true
+  refused?(refusal: Refusal): string
+}
+
+export const barredText = '该条码不可提报周转件/小循环申请单'
+const refusedNew = (refusal: Refusal) => (isBarred(refusal) ? barredText : '获取电池信息失败')
+
+export const codeRules = {
+  newSmallCycle: {
+    field: 'barCode',
+    drops: /\W/g,
+    tells: 'notice',
+    typed: 'when left',
+    scanned: 'all',
+    unknownEmpties: true,
+    refused: refusedNew,
+  },
+  newTurnover: {
+    field: 'barCode',
+    drops: /\W/g,
+    tells: 'notice',
+    typed: 'when left',
+    scanned: 'all',
+    unknownEmpties: true,
+    refused: refusedNew,
+  },
+  byHand: {
+    field: 'barCode',
+    drops: /\W/g,
+    tells: 'notice',
+    typed: 'when left',
+    scanned: 'all',
+    refused: refusal => (isBarred(refusal) ? barredText : refusal.message),
+  },
+  oldSmallCycle: {
+    field: 'goodsBarcode',
+    tells: 'notice',
+    typed: 'at every key',
+    scanned: 'others',
+    scannedOnly: true,
+  },
+  oldTurnover: {
+    field: 'goodsBarcode',
+    tells: 'notice',
+    typed: 'when left',
+    scanned: 'others',
+    scannedEmpties: true,
+    scannedOnly: true,
+    refused: () => '系统异常',
+  },
+  report: { field: 'goodsBarcode', tells: 'toast', typed: 'when left', scanned: 'all' },
+  detection: { field: 'newGoodsBarcode', tells: 'toast', scanned: 'all' },
+} satisfies Record<string, CodeRules>
+
+interface CodeEntry<Row extends PartRow, Found> {
+  rows(): Row[]
+  /** Codes that are listed somewhere else. */
+  elsewhere?(): (string | undefined)[]
+  /** The look-up; gives nothing for an unknown code. */
+  load?(code: string): Promise<Found | undefined>
+  /** Writes a known battery into its row; the code comes by itself. */
+  fill(row: Row, found: Found): void
+  /** Empties a row whose code can't stay. */
+  empty(row: Row): void
+  /** Drops what belonged to the code that stood there before. */
+  forget?(row: Row): void
+  /** After the message on an unknown or refused code. */
+  unknown?(row: Row, refusal?: Refusal): unknown
+  /** After a scan that gave no code, in place of the message. */
+  noCode?(row: Row): unknown
+}
+
+/**
+ * Batteries entered by their code, typed or scanned, each looked up once. A field calls `typed` with its text and `left`
+ * when it loses the focus; the page's "保存" goes through `finish`.
+ */
+export function useCodeEntry<Row extends PartRow, Found = BatteryGoodsInfo>(
+  page: keyof typeof codeRules,
+  entry: CodeEntry<Row, Found>,
+) {
+  const rules: CodeRules = codeRules[page]
+  const { rows, load = readBatteryGoods as (code: string) => Promise<Found | undefined> } = entry
+  const action = useAction()
+  const scope = effectScope()
+
+  const codeOf = (row: Row) => String((row as Record<string, unknown>)[rules.field] ?? '')
+  const setCode = (row: Row, code: string) => void ((row as Record<string, unknown>)[rules.field] = code)
+  const isOpen = (row: Row) => !rules.scannedOnly && Boolean(codeOf(row)) && row.answered !== codeOf(row)
+  const others = (row: Row) => [
+    ...rows()
+      .filter(({ key }) => key !== row.key)
+      .map(codeOf),
+    ...(entry.elsewhere?.() ?? []),
+  ]
+  const isListed = (row: Row, code: string) =>
+    Boolean(code) && others(row).some(other => other?.toLowerCase() === code.toLowerCase())
+
+  /** Rows whose code was typed and not compared yet: one that was listed twice before is left alone. */
+  const uncompared = new Set<string | undefined>()
+  function comparesListed(row: Row) {
+    const isTyped = uncompared.delete(row.key) || isOpen(row)
+    return rules.typed === 'when left' && isTyped && isListed(row, codeOf(row))
+  }
+
+  let notice: Promise<unknown> | undefined
+  /** One notice at a time, whatever else finds the same. */
+  async function tellListed(row?: Row) {
+    if (rules.tells === 'toast') showToast('该电池条码已录入')
+    else {
+      notice ??= showDialog({ text: '该电池已录入', showCancel: false })
+      await notice
+      notice = undefined
+    }
+    if (row) entry.empty(row)
+  }
+
+  function answer(row: Row, code: string, found: Found | undefined, refusal?: Refusal) {
+    if (found) {
+      entry.fill(row, found)
+      setCode(row, code)
+      row.answered = code
+      return
+    }
+    showToast(refusal ? (rules.refused?.(refusal) ?? refusal.message) : '该条码匹配不到产品!')
+    if (rules.unknownEmpties) entry.empty(row)
+    else if (codeOf(row) === code) row.answered = code
+    void entry.unknown?.(row, refusal)
+  }
+
+  const lookUps = new Map<string, ReturnType<typeof useLookUp>>()
+  function lookUpOf(row: Row) {
+    const key = row.key ?? ''
+    const here = () => rows().find(other => other.key === row.key)
+    if (!lookUps.has(key)) {
+      const lookUp = scope.run(() =>
+        useLookUp({
+          input: () => (here() ? codeOf(here()!) : ''),
+          load,
+          then: (found, code) => answer(here()!, code, found),
+          refused: refusal => answer(here()!, codeOf(here()!), undefined, refusal),
+        }),
+      )!
+      lookUps.set(key, lookUp as ReturnType<typeof useLookUp>)
+    }
+    return lookUps.get(key)!
+  }
+
+  function typed(row: Row, text: string) {
+    setCode(row, rules.drops ? text.replace(rules.drops, '') : text)
+    uncompared.add(row.key)
+    if (row.answered !== undefined && row.answered !== codeOf(row)) {
+      row.answered = undefined
+      entry.forget?.(row)
+    }
+    if (rules.typed === 'at every key' && isListed(row, codeOf(row))) void tellListed(row)
+  }
+
+  function left(row: Row) {
+    // A field that still has the focus loses it when its page closes.
+    if (!scope.active) return
+    if (comparesListed(row)) return tellListed(row)
+    if (isOpen(row)) return lookUpOf(row).ask()
+  }
+
+  async function scan(row: Row) {
+    let text: string | undefined
+    await action.read({ load: scanCode, then: found => void (text = found) })
+    if (text === undefined) return
+    const code = labelCode(text)
+    if (!code) return entry.noCode ? entry.noCode(row) : showToast('请扫描正确的条码')
+    if (rules.scanned === 'others' && isListed(row, code)) return tellListed(rules.scannedEmpties && row)
+    const isThere = () => rules.scanned === 'all' && rows().some(other => codeOf(other) === code)
+    if (rules.tells === 'toast' && isThere()) return tellListed()
+    const take = (found?: Found, refusal?: Refusal) =>
+      isThere() ? void tellListed() : answer(row, code, found, refusal)
+    await action.read({
+      load: () => load(code),
+      overlay: '加载中',
+      then: take,
+      refused: refusal => take(undefined, refusal),
+    })
+  }
+
+  /**
+   * Ends the entry of the codes and goes on with `then` once every one stands. The button may come before the answer,
+   * and a code whose look-up was lost is asked for again.
+   */
+  async function finish(then: () => unknown) {
+    if (notice) return
+    const listed = rows().find(comparesListed)
+    if (listed) return tellListed(listed)
+    const open = rows()
+      .filter(isOpen)
+      .map(row => ({ row, code: codeOf(row) }))
+    if (!open.length) return then()
+    await action.read({
+      load: () => Promise.all(open.map(({ row }) => lookUpOf(row).read())),
+      overlay: '加载中',
+      // Whoever has just read that a code is unknown stays on the page.
+      then: () => open.every(({ row, code }) => codeOf(row) === code) && then(),
+    })
+  }
+
+  return { typed, left, scan, finish, running: action.running }
+}

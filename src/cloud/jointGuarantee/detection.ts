@@ -1,0 +1,138 @@
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { problemOf, type Check } from '@/common/checks'
+import { sameCode } from '@/common/codes'
+import { useDraft } from '@/common/draft'
+import { useRecord } from '@/common/record'
+import { listIn } from '@/common/reply'
+import { useWayBack } from '@/common/wayBack'
+import { useCodeEntry } from '@/afterSale/parts/codeEntry'
+import { photoIds } from '@/afterSale/parts/records'
+import { keyed, type PartRow } from '@/afterSale/parts/rows'
+import { readJointOrder, saveDetection, submitDetection } from './calls'
+import { jointList, type JointPolicyGoods, type JointPolicyOrder, type JointType } from './records'
+
+/** A battery with what was found out about it. Null and "" stand for no answer. */
+export interface TestedBattery extends Omit<JointPolicyGoods, 'isChange' | 'goodAttachment'>, PartRow {
+  isChange?: '是' | '否'
+  photos: string[]
+}
+
+function answersOf({ isChange, goodAttachment, ...goods }: JointPolicyGoods): TestedBattery {
+  const isAnswered = isChange != null && isChange !== ''
+  return {
+    ...goods,
+    photos: photoIds(goodAttachment),
+    ...(isAnswered && { isChange: sameCode(isChange, 0) ? '否' : '是' }),
+    ...(goods.newGoodsBarcode && { answered: goods.newGoodsBarcode }),
+  }
+}
+
+const checksOf = (battery: TestedBattery): Check[] => [
+  [!battery.goodsVoltage, '请填写电压'],
+  [!battery.goodsConductance, '请填写电导'],
+  [!battery.checkResult, '请选择检测结果'],
+  [!battery.isChange, '请选择是否更换'],
+  [!battery.photos.length, '请上传图片'],
+  [battery.isChange === '是' && !battery.newGoodsBarcode?.trim(), '请填写新电池编码'],
+]
+
+/** The first problem, with the position of its battery. */
+export function detectionProblem(batteries: TestedBattery[]) {
+  for (const [at, battery] of batteries.entries()) {
+    const problem = problemOf(checksOf(battery))
+    if (problem) return `电池${at + 1}${problem}`
+  }
+}
+
+/** The batteries as they are sent. A submission leaves out a remark that was never entered. */
+export const testedGoods = (batteries: TestedBattery[], isSubmission: boolean) =>
+  JSON.stringify(
+    batteries.map(battery => ({
+      jointGoodsId: battery.jointGoodsId,
+      goodsSku: battery.goodsSku,
+      goodsBarcode: battery.goodsBarcode,
+      goodsBrand: battery.goodsBrand,
+      goodsSeries: battery.goodsSeries,
+      goodsModel: battery.goodsModel,
+      goodsCount: '1',
+      goodsVoltage: battery.goodsVoltage ?? '',
+      goodsConductance: battery.goodsConductance ?? '',
+      checkResult: battery.checkResult ?? '',
+      isChange: battery.isChange === '是' ? '1' : '0',
+      goodAttachment: battery.photos.join(','),
+      remark: battery.remark ?? (isSubmission ? undefined : ''),
+      newGoodsBarcode: battery.isChange === '否' ? undefined : (battery.newGoodsBarcode ?? '').trim(),
+    })),
+  )
+
+interface Entered {
+  jointType: JointType | ''
+  /** Missing until the order has come. */
+  batteries?: TestedBattery[]
+}
+
+/** The test of an order's batteries: loaded, entered, saved and submitted. */
+export function useDetection() {
+  const { query, restartAt } = usePage<{ jointNo: string; home: string }>()
+  const goBack = useWayBack(jointList)
+  const { jointNo } = query
+
+  const entered = useDraft<Entered>(`joint detection ${jointNo}`, { jointType: '' })
+  const batteries = () => entered.batteries ?? []
+  const record = useRecord(async () => {
+    const order = await readJointOrder(jointNo)
+    if (order && !entered.batteries) {
+      entered.jointType = order.jointType ?? ''
+      entered.batteries = keyed(listIn(order.goodsList).map(answersOf))
+    }
+    return order
+  })
+
+  /** The user has just read that a new code is unknown. */
+  let isWarned = false
+  const codes = useCodeEntry<TestedBattery>('detection', {
+    rows: batteries,
+    fill: () => {},
+    empty: () => {},
+    unknown: () => (isWarned = true),
+  })
+  const action = useAction()
+
+  function send(order: JointPolicyOrder, isSubmission: boolean) {
+    const problem = isSubmission && detectionProblem(batteries())
+    if (problem) return showToast(problem)
+    const fields = {
+      jointId: order.jointId,
+      jointType: entered.jointType,
+      jointPolicyOrderGoodsJson: testedGoods(batteries(), isSubmission),
+    }
+    return action.run({
+      ...(isSubmission ? submitDetection(order, fields) : saveDetection(fields)),
+      overlay: '提交中',
+      leaves: true,
+      then() {
+        showToast('提交成功')
+        if (query.home === 'no') restartAt(jointList)
+        else goBack()
+      },
+    })
+  }
+
+  function finish(isSubmission: boolean) {
+    isWarned = false
+    // A submission is final: it waits for another tap once a code has turned out to be unknown.
+    return codes.finish(() => !(isSubmission && isWarned) && send(record.data.value!, isSubmission))
+  }
+
+  return {
+    record,
+    entered,
+    batteries,
+    codes,
+    save: () => finish(false),
+    submit: () => finish(true),
+    isBusy: () => codes.running.value || action.running.value,
+  }
+}
