@@ -149,8 +149,6 @@ export default {
     'battery appUserService/queryZdsListByApp': ({ fields }, world) => ok(listBelow(world, 'ZDS', fields)),
     'battery appUserService/queryFxsListByApp': ({ fields }, world) => ok(listBelow(world, 'FWS', fields)),
     'battery appUserService/queryDjhZdsListByApp': (_request, world) => ok(lostShops(world)),
-    'battery ydUserService/queryYdList': ({ fields }, world) =>
-      ok(world.users.get(fields.ydVlmUserId)?.record.isYdJxs ? [{ ydId: '6101', ydStatus: 11 }] : []),
 
     'battery appUserService/review': review,
     'battery appUserService/updateFWSuser': saveOwnRecord,

@@ -215,10 +215,6 @@ function makeRemindedShop(superior: string): PracticeUser {
     account: 'remindedShop',
     note: '首页有全部提醒',
     reply: {
-      lbxq: 1,
-      ydSecStatus: '12',
-      baseUserInfoDiamond: { userAuditStatus: '0', userRecordNo: user.record.userRecordNo },
-      ydSecBillsConfirm: '5101',
       isRealYdSec: 1,
       cyMenu: [{ menu_tag: 'ZDSCDBX' }, { menu_tag: 'CGXD' }],
     },

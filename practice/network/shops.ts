@@ -45,8 +45,12 @@ export const found =
 /** What the filter's codes stand for in a record's labels; the first is a state of its own. */
 const labels: Record<string, string> = { 2: 'ZV旗舰店', 3: '活动开发终端', A: '连锁终端' }
 
-const hasLabel = ({ record }: PracticeUser, code: string) =>
-  code === '1' ? Number(record.authAuditStatus) === 1 : Boolean(record.userLabel?.split(',').includes(labels[code]))
+function hasLabel({ record }: PracticeUser, code: string): boolean {
+  if (code === '1') return Number(record.authAuditStatus) === 1
+  const has = (label: string) => Boolean(record.userLabel?.split(',').includes(label))
+  // "B" finds the terminals that can still become chain stores.
+  return code === 'B' ? !has(labels.A) : has(labels[code])
+}
 
 /** An empty filter lets everything through. */
 const isAmong = (wanted: string | undefined, value: unknown) => !wanted || wanted.split(',').includes(String(value))

@@ -25,7 +25,6 @@ export interface GlobalData {
   navInfo?: NavInfo
   /** The page size of the recycling lists. */
   limit?: number
-  diamondShopInfo?: Record<string, unknown>
 }
 
 export const globalData = shallowReactive<GlobalData>({})
@@ -38,7 +37,6 @@ export function resetGlobalData() {
     QQMapKey: settings.mapKey,
     userInfo: {},
     firstShow: true,
-    diamondShopInfo: {},
     limit: 10,
     ...(navInfo && { navInfo }),
   })

@@ -60,6 +60,15 @@ export const settings = {
   lithiumProducts: env.VITE_LITHIUM_PRODUCTS ?? '',
   /** The maker's service hot line, for car owners whose report no shop can take. */
   serviceHotline: env.VITE_SERVICE_HOTLINE ?? '',
+  /** Campaigns: their questionnaires on the form backend, and an event of the maker's video channel. */
+  prizeQuestionnaire: env.VITE_PRIZE_QUESTIONNAIRE ?? '',
+  recruitmentQuestionnaire: env.VITE_RECRUITMENT_QUESTIONNAIRE ?? '',
+  videoChannel: env.VITE_VIDEO_CHANNEL ?? '',
+  videoChannelEvent: env.VITE_VIDEO_CHANNEL_EVENT ?? '',
+  /** Who recruits service providers for online orders. */
+  recruiterName: env.VITE_RECRUITER_NAME ?? '',
+  recruiterPhone: env.VITE_RECRUITER_PHONE ?? '',
+  recruiterQrUrl: env.VITE_RECRUITER_QR_URL ?? '',
   /** The recycling account of the developers' test page. Never set in a build for users: see .env.example. */
   testAccount: env.VITE_TEST_ACCOUNT ?? '',
   testPassword: env.VITE_TEST_PASSWORD ?? '',

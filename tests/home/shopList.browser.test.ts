@@ -400,7 +400,7 @@ test("without the provider's brands no link is emptied, and a lithium shop stays
 test("a distributor's purchases reach further back with each load", async () => {
   const orders = 'sfa order/orderListVLM'
   const practice = await openApp('/partner/pages/fxsList/fxsList', 'provider')
-  await counts(4, '分销商')
+  await counts(5, '分销商')
   await page.getByText('黄石市众诚蓄电池经营部').click()
   await page.getByRole('tab', { name: '采购订单' }).click()
   await sees('家供货商抢单')

@@ -8,6 +8,7 @@ import { dealerOf, dealers } from '../../sales/dealers'
 import { goodsFields, goodsOf } from '../../sales/goods'
 import { boughtIn, orderedCount, ordersIn, sentCount } from '../../sales/orders'
 import { noDealer } from '../../sales/placing'
+import { runningActivity } from '../../youdian/coupons'
 
 const [promotion, tradeInCoupons, couponPurchase] = [2, 5, 6]
 const noCampaign = '活动不存在'
@@ -48,13 +49,9 @@ const couponList = answer((fields, world) => {
 const couponCampaigns = answer(({ userId }, world) => {
   const buyer = buyerOf(world, userId)
   if (!buyer) return noDealer
-  const coupons = campaignsOf(world, couponPurchase).find(isRunning)
   const tradeIn = campaignsOf(world, tradeInCoupons).find(isRunning)
-  const lines = ordersIn(world, coupons?.id ?? '').flatMap(order => (order.buyerId === buyer.id ? order.lines : []))
-  const ordered = (startStop: boolean) =>
-    total(lines, ({ sku, count }) => ((goodsOf(sku).series === '启停') === startStop ? count : 0))
   return ok({
-    yd: coupons && { pz_qt_count: 20, qt_xd_count: ordered(true), pz_fqt_count: 50, fqt_xd_count: ordered(false) },
+    yd: runningActivity(world, buyer.supplierId),
     yjhx: tradeIn && { id: tradeIn.id, type: tradeIn.brand },
   })
 })

@@ -1,0 +1,35 @@
+import { computed, shallowRef, watch } from 'vue'
+import { useRecord } from './record'
+
+/**
+ * The record of what the user picks, such as a tab and a month. When it doesn't come, the choice goes back to that of
+ * the record shown.
+ */
+export function useChosenRecord<Choice, Data extends object>(start: Choice, load: (choice: Choice) => Promise<Data>) {
+  const choice = shallowRef(start)
+  const record = useRecord(async () => {
+    const asked = choice.value
+    return { ...(await load(asked)), choice: asked }
+  })
+  const shown = () => (record.data.value ? record.data.value.choice : choice.value)
+  watch(record.problem, problem => {
+    if (problem) choice.value = shown()
+  })
+
+  return {
+    choice,
+    record,
+    /** The record of another choice is still on the screen. */
+    isOld: computed(() => choice.value !== shown()),
+    pick(picked: Choice) {
+      choice.value = picked
+      void record.reload()
+    },
+  }
+}
+
+/** The record of a month that the user picks. */
+export function useMonthRecord<Data extends object>(start: string, load: (month: string) => Promise<Data>) {
+  const { choice: month, ...rest } = useChosenRecord(start, load)
+  return { month, ...rest }
+}

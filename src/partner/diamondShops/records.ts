@@ -1,0 +1,51 @@
+import { sameCode } from '@/common/codes'
+import { defineHandOver } from '@/common/handOver'
+
+type Code = string | number
+
+/** A terminal shop that may become a diamond shop, a key shop for car batteries. */
+export interface JuniorTerminal {
+  userId: Code
+  userRecordNo: string
+  userRecordName?: string
+  userContactName?: string
+  userContactPhone?: string
+  userAddress?: string
+  userAreaId?: Code
+  /** Joined by "-", with the country before the province and another name behind the district. */
+  dealerArea?: string | null
+  userDoorImgId?: Code
+  userLicenseImgId?: Code
+  userLng?: Code
+  userLat?: Code
+}
+
+export interface DiamondApplication extends Omit<JuniorTerminal, 'dealerArea'> {
+  id?: Code
+  /** The names of province, city and district. */
+  aNamePath?: string
+  /** Month and day of the yearly present, as "05-07". */
+  birthdayDate?: string
+  /** The month in which the shop celebrates its anniversary. */
+  anniversaryMonth?: Code
+  /** Batteries that the shop signs to sell in a year. */
+  signBatteryCount?: Code
+  /** File ids of the agreement's two photos, joined by ",". */
+  agreementImgId?: string
+  /** The film of the shop and its surroundings: the two fields are named the wrong way round. */
+  shopInsideVideo?: Code
+  /** The film from inside the shop. */
+  shopOutsideVideo?: Code
+  userAuditStatus?: Code
+  /** Why it was returned or refused the last time. */
+  checkRemark?: string
+}
+
+const states = ['待终端确认', '待审核', '审核不通过', '审核通过']
+export const stateText = (state: unknown) => states.find((_, code) => sameCode(code, state))
+
+/** The shop for which the next application is. */
+export const diamondShopInfo = defineHandOver<JuniorTerminal>('diamondShopInfo', { kept: true })
+
+/** An application was filed: the list then shows those that wait. */
+export const save = defineHandOver<true>('save', { taken: true })

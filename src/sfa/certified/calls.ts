@@ -1,0 +1,104 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { isSet } from '@/common/codes'
+import { quietly } from '@/common/quietly'
+import { dataOf, rowsOf } from '@/common/reply'
+import { chooseUser } from '@/common/session/calls'
+import { sessionUser, updateLoginReply } from '@/common/session/current'
+import { isManager } from '@/youdian/programme/calls'
+import type {
+  CertifiedShopOwnFigures,
+  CertifiedShopRow,
+  ElectricianShopFigures,
+  LithiumRewardItem,
+  LithiumTerminalFigures,
+  LithiumTerminalRow,
+  ManagerProviderRow,
+} from './records'
+
+/** Whose figures are asked for: a provider's whom a manager has picked, or one's own. */
+function asking(provider = '') {
+  const own = sessionUser()?.userId
+  return !provider && isManager() ? { ywjlId: own } : { userId: provider || own }
+}
+
+/** @param nowMonth empty for the present one */
+export const readShopFigures = async (provider: string | undefined, nowMonth: string) =>
+  dataOf(
+    await requests.doPost3<ElectricianShopFigures>('zbkController/queryDGDdata', { ...asking(provider), nowMonth }),
+  )
+
+export const readLithiumFigures = async (provider: string | undefined, nowMonth: string) =>
+  dataOf(await requests.doPost3<LithiumTerminalFigures>('zbkController/queryLDdata', { ...asking(provider), nowMonth }))
+
+export const readOwnFigures = async () =>
+  dataOf(
+    await requests.doPost3<CertifiedShopOwnFigures>('zbkController/queryZDSRZdata', { userId: sessionUser()?.userId }),
+  )
+
+/** The rewarded batteries of a terminal in a month, the latest sale first. */
+export async function readRewards(userId: string | number | undefined, monthTime: string) {
+  const items = rowsOf(
+    await requests.doPost3<LithiumRewardItem[]>('zbkController/queryZDSLDlist', { userId, monthTime }),
+  )
+  return [...items].sort((one, other) => Number(other.px) - Number(one.px))
+}
+
+export interface CertifiedShopQuestion {
+  nowMonth: string
+  recordInfo: string
+  isGift: string
+  warrantyAuthType: string
+  isDb: string
+}
+
+export const readCertifiedShops = async (provider: string | undefined, question: CertifiedShopQuestion) =>
+  rowsOf(
+    await requests.doPost3<CertifiedShopRow[]>('zbkController/queryFWSRZdata', {
+      userId: provider || sessionUser()?.userId,
+      ...question,
+    }),
+  )
+
+export const readLithiumTerminals = async (
+  provider: string | undefined,
+  question: Pick<CertifiedShopQuestion, 'nowMonth' | 'recordInfo'>,
+) =>
+  rowsOf(
+    await requests.doPost3<LithiumTerminalRow[]>('zbkController/queryLDZDSListdata', {
+      ...asking(provider),
+      ...question,
+    }),
+  )
+
+export const readProviders = async (ywjlId: string | number, nowMonth: string) =>
+  rowsOf(await requests.doPost3<ManagerProviderRow[]>('zbkController/queryYWJLRZdata', { ywjlId, nowMonth }))
+
+const readMissingAgreement = async (userId: string) => (await chooseUser(userId)).lbxq
+
+/**
+ * A shop signs with its provider how many batteries it will sell in a year.
+ *
+ * @param wasMissing the backend asked for the agreement until now
+ */
+export function signAgreement(yearSignCount: number, pUserId: string, wasMissing: boolean): Change {
+  const { userId = '' } = sessionUser() ?? {}
+  return {
+    key: ['certified shop agreement', userId, pUserId, yearSignCount],
+    send: () =>
+      requests.doPostRecycle('appUserService/saveVlmUserWarrantyAuth', {
+        operationUserId: userId,
+        userId,
+        pUserId,
+        yearSignCount,
+      }),
+    isDone: async () => !isSet(await readMissingAgreement(userId)),
+    heldBefore: !wasMissing,
+  }
+}
+
+/** Ends the notice on the shop's home once the backend no longer asks for the agreement. */
+export async function refreshNotice() {
+  const found = await quietly(readMissingAgreement(sessionUser()?.userId ?? '').then(lbxq => ({ lbxq })))
+  if (found) updateLoginReply(reply => ({ ...reply, ...found }))
+}

@@ -1,0 +1,69 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { pageOf, rowsOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+
+type Code = string | number
+
+export interface ChainTerminal {
+  user_id: Code
+  user_record_name?: string
+  user_contact_name?: string
+  user_contact_phone?: string
+  user_address?: string
+}
+
+/** The user's approved terminals that are no chain store yet. */
+export const readTerminals = async () =>
+  rowsOf(
+    await requests.doPost3<ChainTerminal[]>('appUserService/queryZdsListByApp', {
+      operationUserId: sessionUser()?.userId,
+      auditStatusList: 2,
+      // The backend's own spelling.
+      saleTyleList: 'LS,PF',
+      userType: 'ZDS',
+      userLabel: 'B',
+      page: 1,
+      limit: 999,
+    }),
+  )
+
+/** Only the manager can see what was applied for. */
+export const applyForChain = (userId: Code): Change => ({
+  send: () => requests.doPost3('ydUserService/saveLsZds', { userId }),
+  maybeDone: '网络异常，申请可能已提交，请先向业务经理确认',
+})
+
+/** Waits for the manager, refused, passed. */
+export type ChainStoreStatus = 1 | -1 | 2
+
+export interface ChainStoreApplication extends Omit<ChainTerminal, 'user_id'> {
+  id: Code
+  status_note?: string
+  /** Why it was refused. */
+  remark?: string | null
+}
+
+export const readApplications = async (status: ChainStoreStatus, page: number, limit: number) =>
+  pageOf(
+    await requests.doPost3<ChainStoreApplication[]>('ydUserService/queryLsZdsList', {
+      page,
+      limit,
+      ywjlId: sessionUser()?.userId,
+      status,
+    }),
+  )
+
+/** @param remark why it is refused */
+export function auditLsZds(id: Code, status: 2 | -1, remark?: string): Change {
+  const decision = { id, status, ...(remark !== undefined && { remark }) }
+  return {
+    key: ['chain store', decision],
+    send: () => requests.doPost3('ydUserService/auditLsZds', decision),
+    isDone: async () =>
+      (await readApplications(status, 1, 999)).rows.some(
+        row => sameCode(row.id, id) && (status === 2 || row.remark === remark),
+      ),
+  }
+}

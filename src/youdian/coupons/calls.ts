@@ -1,0 +1,67 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { dataOf, listIn, rowsOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { creationOf } from '../creation'
+import {
+  dayOf,
+  holds,
+  type ActivityForm,
+  type CouponSummary,
+  type IssuedProgrammeCoupon,
+  type ProgrammeCouponActivity,
+} from './activities'
+
+type Id = string | number
+
+/** The budget of the signed-in provider, and its activities. */
+export async function readSummary() {
+  const userId = sessionUser()?.userId
+  const { map, list } = dataOf(await requests.doPost3<CouponSummary>('ydUserService/queryYdJxsPz', { userId })) ?? {}
+  return { budget: map || {}, activities: listIn(list) }
+}
+
+export async function readActivity(id: Id): Promise<ProgrammeCouponActivity | undefined> {
+  const found = rowsOf(await requests.doPost3<ProgrammeCouponActivity[]>('ydUserService/queryYdJxsPz1', { id })).at(0)
+  return found && { ...found, id }
+}
+
+export const readIssued = async (id: Id, keyInfo: string) =>
+  rowsOf(await requests.doPost3<IssuedProgrammeCoupon[]>('ydUserService/queryYdJxsFFlist', { id, keyInfo }))
+
+/** Stores a new activity, or changes the given one. */
+export function saveActivity(form: ActivityForm, activity?: ProgrammeCouponActivity): Change {
+  const { start, end, ...figures } = form
+  const userId = sessionUser()?.userId
+  const send = (id?: Id) =>
+    requests.doPost3('ydUserService/addYdJxsPz', {
+      ...(id !== undefined && { id }),
+      userId,
+      start_time: `${start} 00:00:00`,
+      end_time: `${end} 23:59:59`,
+      ...figures,
+    })
+
+  if (activity) {
+    const { id } = activity
+    return {
+      key: ['coupon activity', id, form],
+      send: () => send(id),
+      async isDone() {
+        const found = await readActivity(id)
+        return Boolean(found && holds(found, form))
+      },
+      heldBefore: holds(activity, form),
+    }
+  }
+  return creationOf<ProgrammeCouponActivity>({
+    key: ['coupon activity', userId, start, end],
+    readThere: async () =>
+      (await readSummary()).activities.filter(
+        ({ start_time, end_time }) => dayOf(start_time) === start && dayOf(end_time) === end,
+      ),
+    holds: row => holds(row, form),
+    send: left => send(left?.id),
+    maybeDone: '网络异常，请先在优店券活动中查看是否已提交',
+  })
+}

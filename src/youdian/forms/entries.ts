@@ -1,0 +1,105 @@
+import { computed, reactive, type Ref } from 'vue'
+import { useDraft } from '@/common/draft'
+import { sessionUser } from '@/common/session/current'
+import {
+  entriesIn,
+  fileIds,
+  storedText,
+  type Generation,
+  type YoudianFields,
+  type YoudianRecord,
+} from '../programme/records'
+
+const filing = {
+  1: [
+    ...['ydName', 'ydVlmUserNo', 'ydType', 'ydContactName', 'ydPhone', 'ydBjjh', 'ydBjyy', 'ydTymt', 'ydJhwc'],
+    ...['ydJypp', 'ydFwmbkh', 'ydMdmj', 'ydMdrypz', 'ydClpz2', 'ydClpz4', 'ydMdpgpz', 'ydMdshpz', 'ydSp1'],
+  ],
+  2: [
+    ...['ydAddress', 'ydMtImg', 'ydYyzzImg', 'ydFriendBusinessBrands', 'ydDndcnxse', 'ydYjdqjpkczs', 'ydJhfsdqy'],
+    ...['ydJhqynxse', 'ydSp4'],
+  ],
+} as Record<Generation, StoredField[]>
+
+const acceptance = {
+  1: [
+    ...['ydName', 'ydVlmUserNo', 'ydType', 'ydContactName', 'ydPhone', 'ydBjjh', 'ydXgyy', 'ydKhny', 'ydImg'],
+    ...['ydSp2', 'ydSp3'],
+  ],
+  2: ['ydMdfsdqy', 'ydMdqynxse'],
+} as Record<Generation, StoredField[]>
+
+/** What each form sends; the second generation sends its own fields as well. */
+const sentFields = { jd: filing, ys: acceptance }
+export type FormName = keyof typeof sentFields
+
+type StoredField = Exclude<keyof YoudianFields, 'id' | 'ydAddUserId'>
+const ownFields = ['areaText', 'otherCategories', 'askedCode'] as const
+type Field = StoredField | (typeof ownFields)[number]
+
+/**
+ * The rows of a form, each as text; lists and file ids are joined by ",". The district's names, the categories in free
+ * words, and the code whose account was looked up last stand beside the record's own fields.
+ */
+export type Entries = Record<Field, string>
+
+const categories = ['电池', '机油']
+
+function stored(record: Partial<YoudianRecord>, field: Field) {
+  const { provinceName, cityName, districtName, yd_jypl } = record
+  switch (field) {
+    case 'areaText':
+      return provinceName ? [provinceName, cityName, districtName].filter(Boolean).join('-') : ''
+    case 'askedCode':
+      return storedText(record, 'ydVlmUserNo')
+    case 'ydJypl':
+      return entriesIn(yd_jypl)
+        .filter(name => categories.includes(name))
+        .join()
+    case 'otherCategories':
+      return entriesIn(yd_jypl)
+        .filter(name => !categories.includes(name))
+        .join()
+    default: {
+      const text = storedText(record, field)
+      return /(AreaId|Img|Sp\d)$/.test(field) ? fileIds(text).join() : text
+    }
+  }
+}
+
+/** The entries of a form: what the record holds and, while it can be edited, what the user has changed. */
+export function useEntries(name: string, record: () => Partial<YoudianRecord>, isEdited: () => boolean) {
+  const draft = useDraft(name, { edits: {} as Partial<Entries> })
+  const entry = (field: Field) =>
+    computed({
+      get: () => (isEdited() ? draft.edits[field] : undefined) ?? stored(record(), field),
+      set: text => void (draft.edits[field] = text),
+    })
+  const fields = [...Object.values(filing), ...Object.values(acceptance), ownFields, ['ydAreaId', 'ydJypl'] as const]
+  const rows = {} as Record<Field, Ref<string>>
+  for (const field of fields.flat()) rows[field] = entry(field)
+  return reactive(rows)
+}
+
+/** A choice that the list no longer offers counts as none. */
+export const listed = (options: string[], choice: string) => (options.includes(choice) ? choice : '')
+
+/** What the user has entered, as the backend takes it. */
+export function toFields(
+  form: FormName,
+  generation: Generation,
+  entries: Entries,
+  record: Partial<YoudianRecord>,
+): YoudianFields {
+  const { 1: common, 2: added } = sentFields[form]
+  const names = generation === 1 ? common : [...common, ...added]
+  const { ydAreaId, ydJypl, otherCategories } = entries
+  return {
+    ...(record.id && { id: record.id }),
+    ydAddUserId: sessionUser()?.userId,
+    ...(generation === 2 && { ydVlmUserId: storedText(record, 'ydVlmUserId') }),
+    ...Object.fromEntries(names.map(name => [name, entries[name]])),
+    ...(ydAreaId && { ydAreaId }),
+    ...(form === 'jd' && { ydJypl: [ydJypl, otherCategories].filter(Boolean).join() }),
+  }
+}

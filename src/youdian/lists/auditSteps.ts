@@ -1,0 +1,11 @@
+import type { Generation, YoudianLogEntry } from '../programme/records'
+
+/** The reason of a refused step, behind what it is called. Only the second generation returns records. */
+function reasonOf({ info, remark }: YoudianLogEntry, generation: Generation) {
+  const label =
+    generation === 2 && info?.includes('退回') ? '退回原因：' : info?.includes('不通过') ? '不通过原因：' : undefined
+  return label && label + (remark ?? '')
+}
+
+export const auditSteps = (log: YoudianLogEntry[], generation: Generation) =>
+  log.map(entry => ({ text: entry.info ?? '', time: entry.addTime, reason: reasonOf(entry, generation) }))

@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { startPractice } from '../../practice'
+import { button, isOn, openApp, says, tap } from '../app'
+
+const home = '/home/pages/newHome'
+const agreement = '/sfa/pages/myCenter/rzd-agreement'
+const save = 'battery appUserService/saveVlmUserWarrantyAuth'
+const notice = '认证店协议需求提醒'
+const count = () => page.getByPlaceholder('请输入')
+
+test('a shop signs with its provider from the notice on its home', async () => {
+  const opened = openApp(home, 'shop')
+  localStorage.setItem('guideFlagMenu', 'true')
+  const practice = await opened
+  await says(notice)
+  await tap('去签约')
+  await isOn(agreement)
+  await says('武汉骏途蓄电池服务有限公司')
+  for (const [typed, problem] of [
+    ['', '请填写年签约量'],
+    ['0', '请填写年签约量'],
+    ['-200', '请填写年签约量'],
+    ['119', '签约量不可小于120'],
+  ] as const) {
+    await count().fill(typed)
+    await tap('确定签约')
+    await says(problem)
+  }
+  await count().fill('120')
+  practice.refuse(save, '协议已过期')
+  await tap('确定签约')
+  await says('协议已过期')
+  practice.lose(save)
+  await tap('确定签约')
+  await says('网络异常')
+  practice.loseAnswer(save)
+  const before = practice.sent(save).length
+  await tap('确定签约')
+  await says('提交成功')
+  await isOn(home)
+  expect(practice.sent(save).slice(before)).toEqual([
+    { operationUserId: '100201', userId: '100201', pUserId: '100101', yearSignCount: '120' },
+  ])
+  await expect.element(page.getByText(notice)).not.toBeInTheDocument()
+})
+
+test('an agreement with a former number is no sign that the present one arrived', async () => {
+  const practice = await openApp(agreement, 'shop')
+  await count().fill('120')
+  practice.loseAnswer(save)
+  practice.lose('battery appUserService/chooseUser')
+  await tap('确定签约')
+  await expect.poll(() => practice.sent('battery appUserService/chooseUser').length).toBe(1)
+  await expect.element(button('确定签约')).toBeEnabled()
+  practice.restore()
+  practice.lose(save)
+  await count().fill('150')
+  await tap('确定签约')
+  await expect.poll(() => practice.sent(save).length).toBe(2)
+  await expect.element(button('确定签约')).toBeEnabled()
+  await says('网络异常')
+  await isOn(agreement)
+})
+
+test('without a provider there is nobody to sign with', async () => {
+  const practice = startPractice()
+  practice.world.users.get('100201')!.record.userPid = 0
+  await openApp(agreement, 'shop', practice)
+  await count().fill('200')
+  await tap('确定签约')
+  await says('未查询到上级服务商')
+  expect(practice.sent(save)).toEqual([])
+})
