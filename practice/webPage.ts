@@ -63,8 +63,6 @@ const titles: Record<string, string> = {
   'order integralshop/dealer/home/integral.service.list.jsp': '积分售后',
   'order integralshop/dealer/order/integral.jsp': '我的积分',
   'order integralshop/dealer/order/order_list.jsp': '兑换记录',
-  'order integralshop/dealer/order/order_confirm.jsp': '确认兑换',
-  'order integralshop/dealer/order/order_confirm_draw.jsp': '领取奖品',
   'order integralshop/dealer/order/cart_list.jsp': '购物车',
   'order integralshop/dealer/goods/goods.detail.jsp': '商品详情',
   'cap applet/appletcapform.jsp': '问卷调查',

@@ -1,9 +1,8 @@
 import { done, no, ok, refused, type Area, type Handler, type Link, type World } from '../practice'
 import { dealerById } from '../cloud/people'
-import { addPictures, bannersFor, pointsGoods } from '../network/banners'
+import { addPictures, bannersFor } from '../network/banners'
 import { popUpPage } from '../network/popUpPage'
 import { choosePopUps, popUpChoice, popUpsFor } from '../network/popUps'
-import { pointsTotals } from '../network/points'
 import { scans } from '../network/scans'
 import type { PracticeUser } from '../users'
 
@@ -47,8 +46,6 @@ export default {
     'battery appUserService/queryUserBannerAndPopUp': bannersAndPopUps,
     'battery userService/saveUserClickMenu': () => ok(),
     'battery userService/saveCheckLbtk': logTap,
-    'order integral.goods.service/searchIntegralGoodsInSolr': () => done({ goodsList: pointsGoods() }),
-    'order dealer.wallet.service/queryDealerWalletIntegralInfo': () => done({ inte: pointsTotals().dWalletIntegral }),
     'order dealer.frame.dealer/confirmPosition': confirmPosition,
     ...scans.endpoints,
     'practice popups': popUpPage,

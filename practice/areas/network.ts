@@ -1,7 +1,6 @@
-import { cutPage, done, no, ok, type Area, type Handler, type Link, type World } from '../practice'
+import { cutPage, no, ok, type Area, type Handler, type Link, type World } from '../practice'
 import { addLinks, areaShop, linkedShops, linkOf, secondTierOf } from '../network/links'
 import { networkPeople } from '../network/people'
-import { hasWallet, pointsLog, pointsTotals } from '../network/points'
 import { found, listBelow, lostShops, networkRow } from '../network/shops'
 import { trackedJobs, trackedRefunds } from '../network/tracking'
 import { addUser, makeEmployee, nextUserId, usersByPhone, type PracticeUser } from '../users'
@@ -168,10 +167,6 @@ export default {
       ok(secondTierOf(world, fields.userId).filter(found(fields.key)).map(networkRow)),
     'battery appOrderService/queryEPfws': findSecondTier,
     'battery appOrderService/addEPfws': addSecondTier,
-
-    'battery appUserService/queryDealerWorkerJFByWId': () => ok(pointsTotals()),
-    'order dealer.frame.dealer/queryDealerWalletData': ({ call }, world) =>
-      done({ dealerWalletList: hasWallet(world, String(call!.workerId)) ? pointsLog() : [] }),
 
     'battery dealerService/queryYwjlTraderOrderList': ({ fields }, world) =>
       ok(cutPage(trackedJobs(world, fields), fields)),

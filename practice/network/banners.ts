@@ -21,6 +21,13 @@ const drawn = {
   积分抽奖: '#a21caf',
   Karsto券: '#be123c',
   终端商签约: '#1e40af',
+  Karsto红人课堂: '#b45309',
+  电商业务服务商招募: '#9f1239',
+  网单时效PK: '#c9231a',
+  抖音团购券核销: '#0f172a',
+  认证店质保卡奖励: '#a16207',
+  乘用车电池Karsto币奖励: '#0e7490',
+  驻车空调活动: '#0e7490',
 }
 
 export type Drawn = keyof typeof drawn
@@ -99,7 +106,15 @@ export function bannersFor(origin: string, userType: SessionUser['userType']) {
       pictured('ZV以旧换新', tradeIn('7103')),
       pictured('Karsto以旧换新', tradeIn('7101')),
       pictured('Karsto以旧换新券奖励', '/activity/karstoTicket/index'),
-      pictured('ZAV专项活动', '/activity/ZAV/index'),
+      pictured('ZAV专项活动', userType === 'ZDS' ? '/activity/ZAV/index' : '/activity/ZAV/FWS-ZDS'),
+      ...(userType === 'ZDS' ? [pictured('抖音团购券核销', '/activity/DY/krqList')] : []),
+      ...(userType === 'ZDS' ? [pictured('Karsto红人课堂', '/activity/redskinsClass/list')] : []),
+      ...(userType === 'ZDS' ? [pictured('认证店质保卡奖励', '/activity/20231214/index')] : []),
+      ...(userType === 'ZDS' ? [pictured('乘用车电池Karsto币奖励', '/activity/ZAV/krb')] : []),
+      ...(userType === 'ZDS' ? [pictured('驻车空调活动', '/activity/parkingAirConditioner/indexZDS')] : []),
+      ...(userType === 'FWS' ? [pictured('驻车空调活动', '/activity/parkingAirConditioner/indexFWS')] : []),
+      ...(userType === 'FWS' ? [pictured('电商业务服务商招募', '/activity/netBill/index')] : []),
+      ...(userType === 'FWS' ? [pictured('网单时效PK', '/citypk/pages/index', { name: 'Karsto集团网单时效PK' })] : []),
     ],
   }
 }

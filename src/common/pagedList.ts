@@ -22,6 +22,11 @@ export interface ListOptions<Row, Question> extends LoadOptions {
   whole?: boolean
   /** Only for an id that is known to be unique: a row that newer ones have pushed onto the next page stands once. */
   idOf?(row: Row): unknown
+  /**
+   * Puts the tab or filter back to the one that the rows belong to: when another one can't be read, they stay. For lists
+   * that call `restartKeepingRows`.
+   */
+  goBack?(question: Question): void
 }
 
 export type ListState = 'new' | 'loading' | 'more' | 'end' | Failure['state']
@@ -38,7 +43,7 @@ function snapshot<Value>(value: Value): Value {
  * the same question again and keeps the rows until the new ones have come. Answers to an earlier question are dropped.
  */
 export function usePagedList<Row, Question = undefined>(options: ListOptions<Row, Question>) {
-  const { load, limit = 10, whole = false, idOf } = options
+  const { load, limit = 10, whole = false, idOf, goBack } = options
   const rows = shallowRef<Row[]>([])
   const total = ref(0)
   const state = ref<ListState>('new')
@@ -51,8 +56,11 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
   /** The page that was asked for last, and how many rows came up to it. */
   let page = 0
   let received = 0
+  /** What the rows answer and where they end; `left` while another question is out. */
+  let answered: { question: Question; page: number; state: ListState; left?: boolean } | undefined
 
   function clear() {
+    answered = undefined
     rows.value = []
     total.value = 0
     outdated.value = false
@@ -70,6 +78,18 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
     outdated.value = false
     const goesOn = told ? received < told : came.length >= limit
     state.value = (answer.hasMore ?? (!whole && came.length && goesOn)) ? 'more' : 'end'
+    answered = { question: question.value as Question, page, state: state.value }
+  }
+
+  /** Gives false when there is no answered question to go back to. */
+  function hasGoneBack() {
+    if (!goBack || !answered?.left) return false
+    answered.left = outdated.value = false
+    question.value = answered.question
+    page = answered.page
+    state.value = answered.state
+    goBack(answered.question)
+    return true
   }
 
   async function ask(next: number) {
@@ -83,6 +103,7 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
     } catch (error) {
       if (mine !== latest) return void (isExpected(error) || console.error(error))
       const failure = failureOf(error)
+      if (hasGoneBack()) return void (loading.isAlive() && showToast(failure.text))
       if (outdated.value) clear()
       state.value = failure.state
       problem.value = failure.text
@@ -96,6 +117,7 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
     question.value = snapshot(options.question?.())
     if (keepRows) outdated.value = rows.value.length > 0
     else clear()
+    if (answered) answered.left = true
     return ask(1)
   }
 

@@ -103,6 +103,18 @@ test('rows stay after a failed refresh, but never under another question', async
   expect([shown(), list.state.value]).toEqual(['', 'refused'])
 })
 
+test('a choice that can not be read goes back to that of the rows, which go on where they were', async () => {
+  const goBack = vi.fn()
+  const { list, asked, shown } = makeList({ goBack })
+  await asked[0].answer('ab', 4)
+  void list.restartKeepingRows()
+  await asked[1].refuse()
+  expect([shown(), list.state.value, list.outdated.value, goBack.mock.calls.length]).toEqual(['ab', 'more', false, 1])
+  void list.more()
+  await asked[2].answer('cd', 4)
+  expect([shown(), list.state.value]).toEqual(['abcd', 'end'])
+})
+
 test('a row that was pushed onto the next page stands once; one reply stands whole', async () => {
   const { list, asked, shown } = makeList({ idOf: row => row })
   await asked[0].answer('aa', 4)

@@ -36,7 +36,10 @@ const session = (userType: UserType, sysPlatform: LoginReply['sysPlatform'] = ac
   sysPlatform,
 })
 
-beforeEach(() => void (globalData.loginUserSysPlatform = session('FWS')))
+beforeEach(() => {
+  globalData.loginUserSysPlatform = session('FWS')
+  globalData.userobj = accounts.partner
+})
 afterEach(resetGlobalData)
 afterEach(clearHandOvers)
 
@@ -119,7 +122,7 @@ test('what a tap needs first depends on who taps', () => {
   globalData.loginUserSysPlatform = session('ZDS')
   expect(stepOf(repairs)).toEqual({ first: 'repair', target: repairs })
   expect(stepOf('hdxd')).toEqual({ open: '/sfa/pages/placeOrder/placeOrder' })
-  globalData.loginUserSysPlatform = session('ZDS', { ...accounts, partner: undefined })
+  globalData.userobj = undefined
   expect(stepOf(repairs)).toEqual({ first: 'member' })
   expect(stepOf('/jsIndex/pages/home/index')).toEqual({ open: '/jsIndex/pages/home/index' })
   globalData.loginUserSysPlatform = session('YWJL', 'YWJL')

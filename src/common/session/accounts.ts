@@ -4,6 +4,7 @@ import { askQuietly } from '@/common/quietly'
 import { dataOf } from '@/common/reply'
 import { storage } from '@/platform/storage'
 import { accountsOf, keepRecyclingSession, roleOf, sameSession } from './current'
+import { keptMember } from './member'
 import { getFwgcsList, getMenuList, getYwyList } from './menus'
 import type {
   AccountChoice,
@@ -28,6 +29,7 @@ export function takeRecyclingAccount(account: BatteryAccount) {
 
 function takePartner(account: PartnerAccount) {
   globalData.userobj = account
+  keptMember.set(account)
   storage.set('openId', account.dOpenid ?? '')
   storage.set('dealerType', 'JS')
 }
@@ -49,7 +51,8 @@ export async function takeSales(account: SalesAccount | undefined) {
 export function takeAccounts(reply: LoginReply) {
   const { battery, partner, sfa } = accountsOf(reply)
   if (battery) takeBattery(battery)
-  if (partner) takePartner(partner)
+  // After a reload, what the member programme has found and stored since the log-in stays.
+  if (partner && !keptMember.get()) takePartner(partner)
   return takeSales(sfa)
 }
 

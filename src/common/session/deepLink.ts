@@ -12,6 +12,7 @@ import { chooseUser, logIn } from './calls'
 import { accountsOf, emptySession, keepSession, sameSession } from './current'
 import { entryPage, landingPage } from './home'
 import { goalOf, JobRefusal, type Goal } from './linkTargets'
+import { keepMobile } from './member'
 import type { AccountChoice, BaseUserRecord, LoginReply } from './records'
 import { getUserStatus, readUserStatus } from './userStatus'
 
@@ -25,7 +26,7 @@ export async function openLink(door: Page): Promise<string | undefined> {
   const isHere = () => door === topPage()
   const found = await logIn({ phone: mobile, code: settings.deepLinkCode, loginToken: '' })
   if (!isHere()) return
-  storage.set('mobile', mobile)
+  keepMobile(mobile)
   if (!Array.isArray(found)) return setUp(found, link)
 
   // Of several accounts of this type the first is meant: two set-ups would overwrite each other.

@@ -1,5 +1,5 @@
 import { globalData } from '@/app/globalData'
-import { accountsOf, roleOf, sessionUser } from './current'
+import { roleOf, sessionUser } from './current'
 import type { LoginReply } from './records'
 
 /** What the role of a session allows. Each asks about the running session unless it is given another. */
@@ -19,8 +19,8 @@ export function layoutOf(session: LoginReply | undefined = running()): HomeLayou
 
 export const isManager = (session: LoginReply | undefined = running()) => roleOf(session) === 'YWJL'
 
-/** Whether the user is a member: has an account of the points platform. */
-export const hasPartner = (session: LoginReply | undefined = running()) => Boolean(accountsOf(session).partner)
+/** Whether the user is a member: has an account of the points platform, from the log-in or found since. */
+export const hasPartner = () => Boolean(globalData.userobj)
 
 /** An employee is at work for its employer, whose record stands as the session's user. */
 export const isEmployee = () => Boolean(globalData.userYg)

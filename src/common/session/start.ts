@@ -1,4 +1,5 @@
 import { addressedPage, takeLinkQuery } from '@/app/address'
+import { globalData } from '@/app/globalData'
 import { addressOf, type Target } from '@/app/registry'
 import { openPage, restartAt, topPage } from '@/app/stack'
 import { restoreHandOvers, storedHandOvers } from '@/common/handOver'
@@ -7,6 +8,7 @@ import { storage } from '@/platform/storage'
 import { takeRecyclingAccount, takeRole } from './accounts'
 import { emptySession, hasSession, keepSession, keptSession, wantPage, type KeptSession } from './current'
 import { entryPage, installHome, recyclingLogin } from './home'
+import { keptMember } from './member'
 import { getUserStatus } from './userStatus'
 
 /** Pages that need no session: their addresses open directly. */
@@ -28,6 +30,13 @@ const openPages = [
   'recycle/pages/login/forgetPw',
   'recycle/pages/login/password',
   'cloud/pages/joint-guarantee/createOrder',
+  'partner/pages/index/index',
+  'partner/pages/index/reguser1',
+  'partner/pages/index/reguser2',
+  'partner/pages/index/reguser3',
+  'partner/pages/epIndex/epIndex',
+  'partner/pages/epIndex/jxsFx',
+  'partner/pages/jsIndex/jsFx',
 ]
 
 /** Pages of those who log in to the recycling chain alone. */
@@ -57,11 +66,17 @@ export function openAddress(target: Target) {
 /** A tapped message leads to its page wherever the user is. */
 export const openFromMessage = (target: Target) => (hasSession() ? open(target) : logInFirst(target))
 
+/** Whoever has become a member stays one over a reload, in every role and without a log-in. */
+function restore(handOvers?: Record<string, unknown>) {
+  restoreHandOvers(handOvers)
+  globalData.userobj = keptMember.get()
+}
+
 /** Sets the session of this tab up again, whichever way it began: no log-in, no role gate, no landing. */
 async function resume(kept: KeptSession) {
   const handOvers = storedHandOvers()
   emptySession()
-  restoreHandOvers(handOvers)
+  restore(handOvers)
   if ('battery' in kept) return takeRecyclingAccount(kept.battery)
   const { reply, choice } = kept
   keepSession(reply, choice)
@@ -82,7 +97,7 @@ export async function start() {
   if (needsNoSession(target)) {
     // It need not wait for the session, but the pages that it leads to do.
     if (kept) void resume(kept)
-    else restoreHandOvers()
+    else restore()
     return open(target)
   }
   if (!kept) return logInFirst(target)

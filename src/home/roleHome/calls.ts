@@ -1,15 +1,13 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/action'
-import { dateFormat } from '@/common/appUtils'
-import { callOrderServer, callSales, requests, type OrderServerCall } from '@/common/backend'
+import { callOrderServer, callSales, requests } from '@/common/backend'
 import { sameCode } from '@/common/codes'
-import { codeOf, dataOf, listIn, payloadOf, Refusal, rowsOf, type Maybe, type Reply } from '@/common/reply'
+import { codeOf, dataOf, listIn, payloadOf, Refusal, rowsOf, type Reply } from '@/common/reply'
 import { accountsOf, sessionUser } from '@/common/session/current'
-import { actingUserId, isEmployee } from '@/common/session/roles'
 import { ownUserId } from '@/sfa/cart/buyer'
 import { checkSupplier } from '@/sfa/cart/calls'
 import type { BannerAndPopupInfo } from './popups'
-import type { CreditLineChoice, Meeting, PointsGood } from './records'
+import type { CreditLineChoice, Meeting } from './records'
 
 const userId = () => sessionUser()?.userId
 const accounts = () => accountsOf(globalData.loginUserSysPlatform)
@@ -43,43 +41,6 @@ export const confirmPosition = (place: {
 export async function readCreditLines() {
   const creditUserId = accounts().battery?.userCompanyId
   return rowsOf(await requests.doPostRecycle<CreditLineChoice[]>('userCreditLine/querySQAmountList', { creditUserId }))
-}
-
-const memberId = () => accounts().partner?.wholesaleId ?? ''
-
-const askPoints = <Data>(sid: string, call: OrderServerCall) =>
-  requests.doPost2<Data>(
-    `control/BusinessServlet?${Date.now()}`,
-    call,
-    dateFormat('YYYY-MM-DD hh:mm:ss'),
-    memberId(),
-    sid,
-  )
-
-export async function readPointsGoods() {
-  const reply = await askPoints<{ goodsList?: Maybe<PointsGood[]> }>('integral.goods.service', {
-    optCode: 'searchIntegralGoodsInSolr',
-    dealerId: memberId(),
-    goodsVisibleDealer: '15',
-    isVirtual: 1,
-    key: '',
-    pageNo: 1,
-    pageSize: 20,
-    price: { lowPrice: 0, higPrice: 99999 },
-    shopClassList: [null],
-    sort: { sortTypeName: 1, sortTypeValue: 0 },
-    goodsPlatform: 3,
-  })
-  return listIn(dataOf(reply)?.goodsList)
-}
-
-/** A member without a wallet has no points. */
-export async function readPoints() {
-  const reply = await askPoints<{ inte?: Maybe<number | string> }>('dealer.wallet.service', {
-    optCode: 'queryDealerWalletIntegralInfo',
-    dealerId: isEmployee() ? actingUserId() : memberId(),
-  })
-  return dataOf(reply)?.inte || 0
 }
 
 const readCount = async (path: string, fields: { dealerId: string } | { managerId?: string }) =>

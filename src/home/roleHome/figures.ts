@@ -3,26 +3,24 @@ import { isOneOf, isSet } from '@/common/codes'
 import { quietly } from '@/common/quietly'
 import { sessionUser } from '@/common/session/current'
 import { hasPartner } from '@/common/session/roles'
-import {
-  readCreditLines,
-  readDealerClaims,
-  readManagerClaims,
-  readPoints,
-  readPointsGoods,
-  readSupplyOrders,
-} from './calls'
-import type { CreditLineChoice, PointsGood } from './records'
+import { readCreditLines, readDealerClaims, readManagerClaims, readSupplyOrders } from './calls'
+import { readPoints } from '@/jsIndex/account/account'
+import { platforms, searchIntegralGoodsInSolr, type PointsGoodsRow } from '@/jsIndex/goods/calls'
+import type { CreditLineChoice } from './records'
 
 /** A figure stays as it is until a new one has come. */
 async function fill<Value>(figure: Ref<Value>, read: Promise<Value>) {
   figure.value = (await quietly(read)) ?? figure.value
 }
 
+const readQualityGoods = async () =>
+  (await searchIntegralGoodsInSolr({ goodsPlatform: platforms.quality, key: '', pageNo: 1, pageSize: 20 })).rows
+
 /** The numbers and goods that the home shows, and the credit lines from which it buys. None of them is waited for. */
 export function useFigures() {
   // Unknown until the points platform answers; whoever is no member has none.
   const usable = ref<number | string | undefined>(hasPartner() ? undefined : 0)
-  const goods = shallowRef<PointsGood[] | undefined>(hasPartner() ? undefined : [])
+  const goods = shallowRef<PointsGoodsRow[] | undefined>(hasPartner() ? undefined : [])
   const querySQAmountList = shallowRef<CreditLineChoice[]>([])
   const claims = ref<number>()
   const supplies = ref(0)
@@ -47,7 +45,7 @@ export function useFigures() {
       claims.value === undefined ? {} : { 索赔旧件: claims.value, 配套订单: supplies.value },
     ),
     queryEDlist: () => fill(querySQAmountList, readCreditLines()),
-    qualityGoods: () => fill(goods, readPointsGoods()),
+    qualityGoods: () => fill(goods, readQualityGoods()),
     loadDealerIntegral: () => fill(usable, readPoints()),
     queryOrderNum,
     queryQualityOrderNum,

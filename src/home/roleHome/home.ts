@@ -121,7 +121,6 @@ export function useRoleHome() {
     abnormal.value = isLockedOut()
     if (abnormal.value) return
     void notSavedHandle()
-    clearInterval(globalData.myInterval)
     const record = globalData.baseUserInfo
     if (record) judgeHandle(record)
     // The read of the log-in may have been lost.

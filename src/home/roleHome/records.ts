@@ -2,13 +2,6 @@ import { defineHandOver } from '@/common/handOver'
 import type { CreditLineSummary } from '@/common/session/records'
 import type { TradeInStyle } from '@/common/tradeIn'
 
-/** One of the points mall's goods. */
-export interface PointsGood {
-  goodsMainPhotoId?: string | number
-  goodsName?: string
-  goodsDiscountPrice?: number | string
-}
-
 export interface Meeting {
   ams_id: string
   ams_lat: number | string
@@ -47,10 +40,3 @@ export const recycleCZInfo = defineHandOver<CreditLineChoice>('recycleCZInfo', {
 /** The look of the trade-in campaign that was opened last, and the name of its coupon reward. */
 export const activityInfo = defineHandOver<TradeInStyle>('activityInfo', { kept: true })
 export const activityName = defineHandOver<string>('activityName', { kept: true })
-
-declare module '@/app/globalData' {
-  interface GlobalData {
-    /** The answer clock of the city contest's quiz. */
-    myInterval?: ReturnType<typeof setInterval>
-  }
-}

@@ -5,7 +5,7 @@ import { readQuery } from '@/app/registry'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
 import { sameCode } from '@/common/codes'
-import { accountsOf, sessionUser } from '@/common/session/current'
+import { sessionUser } from '@/common/session/current'
 import { hasPartner, saleChannel } from '@/common/session/roles'
 import { useTaps } from '@/common/taps'
 import ChoiceDialog from '@/components/ChoiceDialog.vue'
@@ -54,7 +54,7 @@ export function useScan() {
       case 'battery':
         return openPage('/home/pages/warranty_index', {
           ...readQuery(code.query),
-          did: accountsOf(globalData.loginUserSysPlatform).partner?.wholesaleId,
+          did: globalData.userobj?.wholesaleId,
           businessType: 3,
         })
       case 'unknown':

@@ -14,6 +14,8 @@ const lists = {
   stock: ['出入库明细', '/recycle/pages/oldBatLibraryNew/warehousingRecord'],
   recycler: ['回收订单', '/recycle/pages/tabBar/recycleOrder/recycleOrder'],
   reports: ['报备单列表', '/recycle/pages/ReportOrder/ReportOrderList'],
+  points: ['兑换记录', '/jsIndex/pages/integral/list'],
+  prizes: ['抽奖订单', '/jsIndex/pages/integral/list'],
   factoryReports: ['报备明细', '/recycle/pages/ReportOrder/ReportDetail'],
 } as const
 

@@ -12,19 +12,14 @@ import { startPurchase } from '@/common/purchase'
 import { quietly } from '@/common/quietly'
 import { sessionUser } from '@/common/session/current'
 import { roleHome } from '@/common/session/home'
-import { hasPartner, isEmployee, saleChannel } from '@/common/session/roles'
+import { hasPartner, isEmployee } from '@/common/session/roles'
 import { getUserStatus } from '@/common/session/userStatus'
-import { useTaps } from '@/common/taps'
-import { weburl } from '@/common/webPage'
-import { useOrderCodes } from '@/home/roleHome/orderCodes'
-import { classifyOrder } from '@/home/roleHome/scannedCode'
-import { scanCode } from '@/platform/scanner'
 import { ownUserId } from '@/sfa/cart/buyer'
 import { checkSupplier } from '@/sfa/cart/calls'
 import { readCampaignProgress } from '../campaign/calls'
 import { useNetworkWarning } from '../networkWarning'
 import { readRecyclingPrices } from './calls'
-import { scannedAddress } from './rules'
+import { useScanner } from './scanner'
 
 export const pointsMall: PagePath = '/jsIndex/pages/jfsc'
 export const luckyDraw: PagePath = '/jsIndex/pages/jfcj'
@@ -45,23 +40,6 @@ function useRecyclingPrices() {
     { immediate: true },
   )
   return jgList
-}
-
-function useScanner() {
-  const { openPage } = usePage()
-  const { openOrderCode } = useOrderCodes()
-  const taps = useTaps()
-
-  return async function toScan() {
-    const text = taps.counts() && (await scanCode())
-    if (!text) return
-    const order = classifyOrder(text, { saleChannel: saleChannel() })
-    if (order) return openOrderCode(order)
-    const address = hasPartner() && scannedAddress(text, globalData.userobj?.wholesaleId)
-    if (!address) return showToast('抱歉，暂不支持扫描此二维码')
-    weburl.set(address)
-    openPage('/partner/pages/psH5/psd')
-  }
 }
 
 export function useOrderingHome() {

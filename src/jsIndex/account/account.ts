@@ -1,0 +1,36 @@
+import { globalData } from '@/app/globalData'
+import { dateFormat } from '@/common/appUtils'
+import { requests, type OrderServerCall } from '@/common/backend'
+import { dataOf, type Maybe } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+
+/** The user's id in the points shop; empty for whoever is no member. */
+export const wholesaleId = () => globalData.userobj?.wholesaleId || globalData.userobj?.wholesale_id || ''
+
+/** The employee who is at work for the session's user; empty when the user acts alone. */
+export const employeeId = () => globalData.loginUserSysPlatform?.YGuser?.userId ?? ''
+
+/** Whose points, addresses and orders these are: an employee's are its own, though the membership is the employer's. */
+export const pointsAccountId = () => employeeId() || wholesaleId()
+
+/** Who takes part in campaigns and free draws. */
+export const playingUserId = () => employeeId() || sessionUser()?.userId || ''
+
+/** The two services that want to know who asks and when. */
+export const askPoints = <Data>(sid: string, call: OrderServerCall) =>
+  requests.doPost2<Data>(
+    `control/BusinessServlet?${Date.now()}`,
+    call,
+    dateFormat('YYYY-MM-DD hh:mm:ss'),
+    wholesaleId(),
+    sid,
+  )
+
+/** A member without a wallet has no points. */
+export async function readPoints() {
+  const reply = await askPoints<{ inte?: Maybe<number | string> }>('dealer.wallet.service', {
+    optCode: 'queryDealerWalletIntegralInfo',
+    dealerId: pointsAccountId(),
+  })
+  return Number(dataOf(reply)?.inte) || 0
+}

@@ -1,0 +1,79 @@
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { useDraft } from '@/common/draft'
+import { messageOf } from '@/common/reply'
+import type { Address } from '@/components/simpleAddress.vue'
+import { pointsAccountId } from '../account/account'
+import { findAddress, saveAddress, type AddressFields } from './calls'
+import { chosenAddress, type ReceiverAddress } from './records'
+
+/** An extension of up to five characters may follow the number. */
+export const isMobilePhone = (text: string) => /^0?1[0-9][0-9]\d{8}.{0,5}$/.test(text)
+
+const fieldsOf = (saved: Partial<ReceiverAddress>): AddressFields => ({
+  dReceiverName: saved.dReceiverName ?? '',
+  dReceiverMobile: saved.dReceiverMobile ?? '',
+  areaId: String(saved.dExt1 ?? ''),
+  dReceiverProvince: saved.dReceiverProvince ?? '',
+  dReceiverCity: saved.dReceiverCity ?? '',
+  dReceiverDistrict: saved.dReceiverDistrict ?? '',
+  dReceiverAddress: saved.dReceiverAddress ?? '',
+  dReceiverZip: saved.dReceiverZip ?? '',
+})
+
+/**
+ * The editor of a delivery address.
+ *
+ * @param id the address to change; none for a new one
+ * @param isChoice the saved address becomes the one of the order beneath the page
+ */
+export function useAddressForm(saved: Partial<ReceiverAddress>, id: string | undefined, isChoice: boolean) {
+  const { leave } = usePage()
+  const form = useDraft(`receiver ${id ?? 'new'}`, fieldsOf(saved))
+  const action = useAction()
+
+  function takeArea({ label, areaCode }: Address) {
+    const [dReceiverProvince = '', dReceiverCity = '', dReceiverDistrict = ''] = label.split('-')
+    Object.assign(form, { dReceiverProvince, dReceiverCity, dReceiverDistrict, areaId: String(areaCode) })
+  }
+
+  async function choose(fields: AddressFields, answered?: string | number) {
+    // An answer that was lost has left no id.
+    const dOrderReceiverId = id ?? answered ?? (await findAddress(fields))?.dOrderReceiverId
+    if (!dOrderReceiverId) return
+    const { dReceiverName, dReceiverMobile, dReceiverAddress } = fields
+    chosenAddress.set({
+      dOrderReceiverId: String(dOrderReceiverId),
+      dReceiverName,
+      dReceiverMobile,
+      dReceiverAddress,
+    })
+  }
+
+  function saveAdress() {
+    const isComplete = passes([
+      [!pointsAccountId(), '获取经销商信息失败'],
+      [!form.dReceiverName, '请输入收货人姓名'],
+      [!form.dReceiverMobile, '请输入手机号码'],
+      [!isMobilePhone(form.dReceiverMobile), '手机号码格式错误'],
+      [!form.areaId, '请选择收货区域'],
+      [!form.dReceiverAddress, '请输入收货人地址'],
+    ])
+    if (!isComplete) return
+    const fields = { ...form }
+    return action.run({
+      ...saveAddress(fields, id),
+      overlay: '提交中~',
+      leaves: true,
+      refused: ({ reply }) => showToast(messageOf(reply) || '保存失败'),
+      async then(answered) {
+        if (isChoice) await choose(fields, answered)
+        leave()
+      },
+    })
+  }
+
+  return { form, takeArea, saveAdress, running: action.running }
+}

@@ -1,0 +1,75 @@
+import type { Change } from '@/common/action'
+import { callOrderServer, type Fields } from '@/common/backend'
+import { readMaster } from '@/common/masterRecord'
+import { unlessRefused } from '@/common/quietly'
+import { dataOf, listIn, type Maybe } from '@/common/reply'
+import { playingUserId, pointsAccountId } from '../account/account'
+
+type Code = string | number
+
+export interface Prize {
+  /** The name of its level. */
+  prizeLvl?: string
+  prizeText?: string
+}
+
+export interface Winner {
+  contactName?: string | null
+  prizeText?: string
+}
+
+export interface DrawResult extends Prize {
+  /** A path on the order server; for coins one below the draw's folder. */
+  prizePic?: string
+  /** In the draw for coins: 1 for a prize order to confirm, 2 for nothing to confirm. */
+  intRuleId?: Code
+  /** The prize order. */
+  orderId?: Code
+}
+
+interface DrawReply {
+  prizeList?: Maybe<Prize[]>
+  intgralVal?: Maybe<Code>
+  drawCust?: Maybe<Code>
+  drawList?: Maybe<Winner[]>
+}
+
+export interface DrawInfo {
+  prizes: Prize[]
+  balance: number
+  /** Of one draw, in points or coins; "--" while the server names none, and decides. */
+  cost: Code
+  winners: Winner[]
+}
+
+const callDraws = <Data>(optCode: string, fields?: Fields) =>
+  callOrderServer<Data>('dealer.frame.dealer', optCode, { workerId: pointsAccountId(), ...fields })
+
+async function readDraw(optCode: string): Promise<DrawInfo> {
+  const { prizeList, intgralVal, drawCust, drawList } = dataOf(await callDraws<DrawReply>(optCode)) ?? {}
+  return {
+    prizes: listIn(prizeList),
+    balance: Number(intgralVal) || 0,
+    cost: drawCust == null || drawCust === '' ? '--' : drawCust,
+    winners: listIn(drawList),
+  }
+}
+
+export const readPointsDraw = () => readDraw('queryDrawActing')
+export const readCampaignDraw = () => readDraw('queryDrawActingNew')
+export const readCoinDraw = () => readDraw('queryDrawActing1')
+
+/** Nothing when the backend won't tell. */
+export async function readFreeDraws() {
+  const record = await unlessRefused(readMaster(playingUserId()))
+  return record && (Number(record.userFreeCj) || 0)
+}
+
+const draw = (optCode: string, fields?: Fields): Change<DrawResult> => ({
+  send: () => callDraws<DrawResult>(optCode, fields),
+  maybeDone: '网络异常，本次抽奖可能已计入，如有中奖请在抽奖订单中查看',
+})
+
+export const drawForPoints = () => draw('doDrawForPartner')
+export const drawForCoins = () => draw('doDrawForPartner1')
+export const drawInCampaign = (jf: number) => draw('doDrawForPartnerNew', { jf })

@@ -1,0 +1,141 @@
+import type { Change } from '@/common/action'
+import { callOrderServer, orderFile, type Fields } from '@/common/backend'
+import { isSet } from '@/common/codes'
+import { sum } from '@/common/numbers'
+import { brokenText, dataOf, listIn, Refusal, type Maybe } from '@/common/reply'
+import { employeeId, wholesaleId } from '../account/account'
+import type { ReceiverAddress } from '../addresses/records'
+import { callOrders } from '../orders/calls'
+import type { PointsOrderGoods } from '../orders/records'
+
+type Code = string | number
+
+/** What can be exchanged of a goods. */
+export interface PointsSku {
+  gsId?: Code
+  gsName?: string
+  gsGoodsName?: string
+  /** In points. */
+  gsDiscountPrice?: Code
+  /** The freight, in points. */
+  yfPrice?: Code
+  /** -1: off the shelf. */
+  gsStatus?: Code
+}
+
+interface GoodsReply {
+  integralGoodsDto?: Maybe<{ goodsMobileDetail?: string }>
+  integralGoodsSkuList?: Maybe<PointsSku[]>
+  goodsPhotoRelaList?: Maybe<{ gpImgId?: Code }[]>
+}
+
+export interface PointsGoods {
+  sku: PointsSku
+  /** The file ids of its pictures, the main one first. */
+  photos: Code[]
+  detail?: string
+}
+
+/** Nothing for a goods of which there is no variant to exchange. */
+export async function readGoods(goodsId: string): Promise<PointsGoods | undefined> {
+  const fields = { goodsId, gsStatus: 0, dealerId: wholesaleId() }
+  const reply = await callOrderServer<GoodsReply>('integral.goods.service', 'queryIntegralGoodsDetailForApp', fields)
+  const { integralGoodsDto, integralGoodsSkuList, goodsPhotoRelaList } = dataOf(reply) ?? {}
+  const sku = listIn(integralGoodsSkuList).at(0)
+  const photos = listIn(goodsPhotoRelaList).flatMap(({ gpImgId }) => (isSet(gpImgId) ? gpImgId! : []))
+  return sku && { sku, photos, detail: (integralGoodsDto || undefined)?.goodsMobileDetail }
+}
+
+export interface ExchangeGoods {
+  goodsId: string
+  gsId: string
+  goodsCount: string
+}
+
+interface PricedGoods extends PointsOrderGoods {
+  gsMainPhotoId?: Code
+  goodsMainPhotoId?: Code
+}
+
+interface PriceReply {
+  /** Empty when there is no address at all. */
+  defalutAddress?: Maybe<ReceiverAddress>
+  goodsList?: Maybe<PricedGoods[]>
+  deliveryTotalAmount?: Maybe<Code>
+  integralTotalAmount?: Maybe<Code>
+  orderTotalAmount?: Maybe<Code>
+  cashTotalAmount?: Maybe<Code>
+}
+
+/** An exchange with its price for one address. */
+export interface PricedExchange {
+  address?: ReceiverAddress
+  goods: PointsOrderGoods[]
+  delivery: Code
+  /** The goods and their freight. */
+  payable: string
+  order: Code
+  cash: Code
+}
+
+const whoBuys = () => ({ currentUserId: wholesaleId(), ygUserId: employeeId() })
+
+const lineOf = ({ gsMainPhotoId, goodsMainPhotoId, ...goods }: PricedGoods): PointsOrderGoods => ({
+  ...goods,
+  skuInfo: goods.gsSkuInfo,
+  goodsMainImage: orderFile(isSet(gsMainPhotoId) ? gsMainPhotoId : goodsMainPhotoId),
+})
+
+/** Without an address the server takes the default one. */
+export async function priceExchange(
+  goods: ExchangeGoods,
+  currentReceiveId: string,
+): Promise<PricedExchange | undefined> {
+  const fields = { ...whoBuys(), orderGoodsArr: [goods], currentReceiveId }
+  const reply = await callOrders<PriceReply>('balanceIntegralGoodsInfoForOrder', fields)
+  const priced = dataOf(reply)
+  if (!priced) return undefined
+  const { defalutAddress, goodsList, deliveryTotalAmount, integralTotalAmount, orderTotalAmount, cashTotalAmount } =
+    priced
+  // Nothing to pay is a 0: without a price nothing is ordered.
+  if (integralTotalAmount == null || integralTotalAmount === '') throw new Refusal(reply, brokenText)
+  return {
+    address: defalutAddress && isSet(defalutAddress.dOrderReceiverId) ? defalutAddress : undefined,
+    goods: listIn(goodsList).map(lineOf),
+    delivery: deliveryTotalAmount || 0,
+    payable: sum(integralTotalAmount, deliveryTotalAmount).toString(),
+    order: orderTotalAmount ?? '',
+    cash: cashTotalAmount ?? '',
+  }
+}
+
+export interface PlacedExchange {
+  orderId?: Code
+  /** 1: there were enough points. */
+  paysucc?: Code
+}
+
+export function submitExchange(
+  goods: ExchangeGoods,
+  { address, delivery, payable, order, cash }: PricedExchange,
+  orderMsg: string,
+): Change<PlacedExchange> {
+  const fields: Fields = {
+    ...whoBuys(),
+    orderGoodsArr: [goods],
+    currentReceiveId: address?.dOrderReceiverId,
+    payType: '2',
+    deliveryType: '2',
+    deliveryInfo: '物流快递',
+    shipPrice: delivery,
+    orderPrice: order,
+    goodsCashPrice: cash,
+    goodsIntegralPrice: payable,
+    buyType: '',
+    giftId: '',
+    orderMsg,
+    orderType: '1',
+    orderSource: '112',
+  }
+  return { send: () => callOrders('submitIntegralGoodsInfoForOrder', fields) }
+}

@@ -1,0 +1,62 @@
+import { dataOf, listIn, rowsOf, type Maybe } from '@/common/reply'
+import { askPoints, wholesaleId } from '../account/account'
+
+export interface PointsGoodsRow {
+  goodsId?: string | number
+  goodsName?: string
+  /** The price in points. */
+  goodsDiscountPrice?: string | number
+  goodsMainPhotoId?: string | number
+}
+
+/** The families of goods: the mall's, those for coins, the quality goods, and the regional campaign's. */
+export const platforms = { mall: 1, coins: 2, quality: 3, vitality: 4 }
+
+/** How goods can be sorted; the first stands for no choice. */
+export const sortOrders = [
+  { text: '排序', sort: { sortTypeName: 1, sortTypeValue: 0 } },
+  { text: '按销量从高到低', sort: { sortTypeName: 1, sortTypeValue: 0 } },
+  { text: '按积分从高到低', sort: { sortTypeName: 3, sortTypeValue: 0 } },
+  { text: '按积分从低到高', sort: { sortTypeName: 3, sortTypeValue: 1 } },
+]
+
+export interface GoodsQuestion {
+  goodsPlatform: number
+  key?: string
+  pageNo: number
+  pageSize: number
+  /** From and to how many points; texts go out as they were typed. */
+  price?: [low: number | string, high: number | string]
+  /** Nothing for all classes. */
+  goodsClass?: string | number
+  sort?: (typeof sortOrders)[number]['sort']
+}
+
+interface GoodsAnswer {
+  goodsList?: Maybe<PointsGoodsRow[]>
+  totalCount?: Maybe<number | string>
+}
+
+export async function searchIntegralGoodsInSolr(question: GoodsQuestion) {
+  const { price: [lowPrice, higPrice] = [0, 99999], goodsClass = null, sort = sortOrders[0].sort, ...more } = question
+  const reply = await askPoints<GoodsAnswer>('integral.goods.service', {
+    optCode: 'searchIntegralGoodsInSolr',
+    dealerId: wholesaleId(),
+    goodsVisibleDealer: '15',
+    isVirtual: 1,
+    ...more,
+    price: { lowPrice, higPrice },
+    shopClassList: [goodsClass],
+    sort,
+  })
+  const { goodsList, totalCount } = dataOf(reply) ?? {}
+  return { rows: listIn(goodsList), total: totalCount }
+}
+
+export interface GoodsClass {
+  pClassName?: string
+  pGcId?: string | number
+}
+
+export const readGoodsClasses = async () =>
+  rowsOf(await askPoints<GoodsClass[]>('integral.goods.service', { optCode: 'queryIntegralGoodsClass', classType: 1 }))

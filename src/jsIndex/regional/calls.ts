@@ -1,0 +1,25 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { dataOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+
+/** The expired points that a user of the region gets back. */
+export interface ReturnedPoints {
+  jf?: string | number
+  /** Whether they have been claimed. */
+  is_lq?: string | number
+}
+
+/** An employee claims for its employer. */
+const userId = () => sessionUser()?.userId
+
+export const isClaimed = (points: ReturnedPoints | undefined) => Boolean(Number(points?.is_lq))
+
+export const readReturnedPoints = async () =>
+  dataOf(await requests.doPost3<ReturnedPoints>('/userService/xjJfAct', { userId: userId() }))
+
+export const claimReturnedPoints = (): Change => ({
+  key: ['returned points', userId()],
+  send: () => requests.doPost3('/userService/updateXjJfAct', { userId: userId() }),
+  isDone: async () => isClaimed(await readReturnedPoints()),
+})

@@ -1,0 +1,31 @@
+import { requests } from '@/common/backend'
+import { dataOf, listIn, rowsOf, type Maybe } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { callOrders } from '@/jsIndex/orders/calls'
+import type { GiftPackRecord } from './packs'
+
+export async function readPacks() {
+  const userId = sessionUser()?.userId
+  if (!userId) return []
+  return rowsOf(
+    await requests.doGiftRequest<GiftPackRecord[]>('userReportService/queryUserGiftList', { userId }, 'GET'),
+  )
+}
+
+type Code = string | number
+
+export interface GiftGoodsRow {
+  goodsId: Code
+  goodsClassId?: Code
+  gsMainPhotoId?: Code
+  gsGoodsName?: string
+  gsName?: string
+  goodsIntegralPrice?: Code
+  /** How many one pack holds. */
+  goodsCount?: Code
+}
+
+export async function readPackGoods(bagType: string) {
+  const reply = await callOrders<{ goodsList?: Maybe<GiftGoodsRow[]> }>('queryGiftGoodsList', { bagType })
+  return listIn(dataOf(reply)?.goodsList)
+}

@@ -1,0 +1,129 @@
+import { computed } from 'vue'
+import { globalData } from '@/app/globalData'
+import { usePage } from '@/app/page'
+import { withQuery } from '@/app/registry'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { splitCodes } from '@/common/codes'
+import { useDraft } from '@/common/draft'
+import { usePhotoUpload } from '@/common/photo'
+import { needPosition } from '@/common/place'
+import { useRecord } from '@/common/record'
+import type { PickAreaNode } from '@/common/session/areas'
+import type { Place } from '@/platform/places'
+import { rememberMember, type MemberAccount } from './accounts'
+import { addDealerWholesale, ownMobile, readBrands, readRegion } from './calls'
+import { reguser2 } from './entry'
+import { logInFirst } from './invitation'
+
+const empty = {
+  companyName: '',
+  contactName: '',
+  contactMobile: '',
+  areaId: '' as string | number,
+  pickarea: '',
+  address: '',
+  lon: '' as string | number,
+  lat: '' as string | number,
+  brands: [] as string[],
+  imgId: '' as string | number,
+  /** A rejected application is corrected. */
+  nopass: false,
+  d_why: '',
+}
+
+const rejected = (account: MemberAccount = {}): typeof empty => ({
+  companyName: account.d_company_name ?? '',
+  contactName: account.d_contact_name ?? '',
+  contactMobile: account.d_contact_mobile ?? '',
+  areaId: account.d_area_id ?? '',
+  pickarea: '',
+  address: account.d_address ?? '',
+  lon: account.d_lon ?? '',
+  lat: account.d_lat ?? '',
+  brands: splitCodes(account.d_brand).filter(Boolean),
+  imgId: account.d_business_license_img_id ?? '',
+  nopass: true,
+  d_why: account.d_why ?? '',
+})
+
+/** The application of a second-tier wholesaler, which is reviewed on the server. */
+export function useApplication() {
+  const page = usePage()
+  const form = useDraft('reguser2', empty)
+  if (reguser2.take()) Object.assign(form, rejected(globalData.userobj))
+  form.contactMobile ||= ownMobile()
+
+  if (!form.nopass && !form.lon)
+    needPosition('wgs84').then(
+      // A place that was chosen meanwhile stays.
+      ({ longitude, latitude }) => void (form.lon || Object.assign(form, { lon: longitude, lat: latitude })),
+      () => {},
+    )
+
+  const pplist = useRecord(readBrands)
+  const chips = computed(() =>
+    (pplist.data.value ?? []).map(name => ({ name, value: name, check: form.brands.includes(name) })),
+  )
+  function pickpp(name: string) {
+    form.brands = form.brands.includes(name) ? form.brands.filter(brand => brand !== name) : [...form.brands, name]
+  }
+
+  const region = useRecord(async () => (form.areaId && !form.pickarea ? readRegion(form.areaId) : ''))
+  const pickarea = computed(() => form.pickarea || region.data.value || '')
+  const onConfirm = (areas: PickAreaNode[]) =>
+    Object.assign(form, { pickarea: areas.map(({ text }) => text).join(''), areaId: areas.at(-1)?.value ?? '' })
+
+  const getadd = ({ name, address, longitude, latitude }: Place) =>
+    Object.assign(form, { address: address + name, lon: longitude, lat: latitude })
+
+  const photo = usePhotoUpload()
+  async function doTest() {
+    const reply = await photo.take()
+    if (reply?.id) form.imgId = reply.id
+  }
+
+  const action = useAction()
+  function tonext() {
+    const { companyName, contactName, contactMobile, areaId, address, lon, lat, imgId } = form
+    if (!contactMobile) return logInFirst(page, withQuery('/partner/pages/index/reguser2', {}))
+    // In the order of the list, without brands that it no longer has.
+    const brand = chips.value.flatMap(({ name, check }) => (check ? name : [])).join(',')
+    const isFilled = passes([
+      [!companyName, '请填写门店名称'],
+      [!contactName, '请填写联系人姓名'],
+      [!areaId, '请选择所在地区'],
+      [!address, '请填写详细地址'],
+      [!imgId, '请上传图片'],
+      [!brand, '请选择品牌'],
+    ])
+    if (!isFilled) return
+    return action.run({
+      ...addDealerWholesale({ companyName, contactName, contactMobile, imgId, areaId, address, lon, lat, brand }),
+      overlay: '提交中',
+      leaves: true,
+      then() {
+        // The entry page then tells how the review goes.
+        rememberMember('EP')
+        showToast('提交成功，请等待审核')
+        page.later(2000, () => page.replacePage('/partner/pages/index/index'))
+      },
+    })
+  }
+
+  return {
+    form,
+    pplist,
+    chips,
+    pickpp,
+    region,
+    pickarea,
+    onConfirm,
+    getadd,
+    doTest,
+    tonext,
+    /** A running upload would leave the application with the old photo. */
+    busy: computed(() => action.running.value || photo.running.value),
+  }
+}

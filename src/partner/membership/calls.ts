@@ -1,0 +1,157 @@
+import { globalData } from '@/app/globalData'
+import { showToast } from '@/app/ui'
+import type { Change } from '@/common/action'
+import { callOrderServer, type Fields } from '@/common/backend'
+import { sameCode } from '@/common/codes'
+import { accepted, dataOf, listIn, payloadOf, Refusal, rowsOf, type Maybe } from '@/common/reply'
+import { getLoginCode } from '@/platform/chatLogin'
+import { storage } from '@/platform/storage'
+import { getOpenId } from '@/recycle/carOwner/calls'
+import { nextStep, type MemberAccount, type MemberKind } from './accounts'
+
+export const callMembers = <Data = unknown>(optCode: string, fields?: Fields) =>
+  callOrderServer<Data>('dealer.frame.dealer', optCode, fields)
+
+/**
+ * The number alone opens a member's points: it is the one of this phone's log-in, and never typed. Empty for whoever has
+ * not logged in here.
+ */
+export function ownMobile() {
+  const { loginUserSysPlatform: session, userList } = globalData
+  // The recycling log-in proves no number: the stored one is that of whoever used the phone before.
+  if (userList && !session) return ''
+  return storage.getText('mobile') || (session?.YGuser ?? session?.user)?.userPhone || ''
+}
+
+/**
+ * Asks who the user is in WeChat; false when that ends the way, which the user is told. Repair shops are found by their
+ * number and paid in points, so they go on without it. Captains are found and paid through it.
+ */
+export async function askOpenId(kind: MemberKind) {
+  const code = await getLoginCode()
+  const openId = code && dataOf(await getOpenId(code))?.openid
+  if (openId) globalData.openId = openId
+  else if (kind === 'JS') return true
+  else showToast(code ? '未获取到微信账号，请重试' : '当前无法获取微信授权，请在微信中打开后重试')
+  return Boolean(openId)
+}
+
+/** The same for a form whose user may have come without the join step. */
+export const needOpenId = async (kind: MemberKind) => Boolean(globalData.openId) || askOpenId(kind)
+
+function lookUp(kind: MemberKind) {
+  const { openId = '' } = globalData
+  const whose = {
+    JS: { dealerType: 'JS', mobile: ownMobile(), code: 'openId' },
+    EP: { openId, dealerType: 'ER' },
+    JXS: { openId, dealerType: 'JXS' },
+  }
+  return callMembers<MemberAccount>('queryDealerWholesaleByOpenId', whose[kind])
+}
+
+/** The user's account of that kind; nothing when there is none. */
+export const findMember = async (kind: MemberKind) => dataOf(await lookUp(kind))
+
+/** The same where there must be one. */
+export async function readMember(kind: MemberKind) {
+  const reply = await lookUp(kind)
+  const account = accepted(reply) && payloadOf(reply)
+  if (!account) throw new Refusal(reply)
+  return account
+}
+
+/** A store that employs members. */
+export interface MemberStore {
+  store_id?: string | number
+  store_name?: string
+  province?: string
+  city?: string
+  area?: string
+  detail_address?: string
+  longitude?: string | number
+  latitude?: string | number
+}
+
+/** Empty where the phone's position is not known. */
+export interface Coordinates {
+  longitude: string | number
+  latitude: string | number
+}
+
+export async function readStores(near: Coordinates, storeName: string, pageNo: number, limit: number) {
+  const { longitude, latitude } = near
+  const fields = { pageNo, pageSize: String(limit), longitude, latitude, distance: '10000', storeName }
+  const rows = listIn(dataOf(await callMembers<{ dataKey?: Maybe<MemberStore[]> }>('dealerStoreList', fields))?.dataKey)
+  // Pages can be short: only an empty one is the last.
+  return { rows, hasMore: rows.length > 0 }
+}
+
+export interface CreatedStore {
+  storeId?: string | number
+  storeName?: string
+  detailAddress?: string
+  longitude?: string | number
+  latitude?: string | number
+}
+
+export const addDealerStore = (fields: Fields): Change<CreatedStore> => ({
+  send: () => callMembers<CreatedStore>('addDealerStore', fields),
+  maybeDone: '网络异常，门店可能已创建，请先搜索该门店',
+})
+
+/** Signs a repair shop's worker up. */
+export const addDealerWorker = (fields: Fields): Change => ({
+  key: ['addDealerWorker', fields.contactMobile],
+  before: () => needOpenId('JS'),
+  send: () => callMembers('addDealerWorker', { ...fields, openid: globalData.openId ?? '' }),
+  isDone: async () => {
+    const account = await findMember('JS')
+    return account !== undefined && nextStep('JS', account, false) === 'home'
+  },
+})
+
+export const readBrands = async () =>
+  rowsOf(await callMembers<{ DName: string }[]>('queryBaseDictByDicTypeCode')).map(({ DName }) => DName)
+
+export async function readRegion(areaId: string | number) {
+  const sid = 'auto.frame.base'
+  type Names = Partial<Record<'provinceName' | 'cityName' | 'areaName', string>>
+  const area = dataOf(await callOrderServer<Names>(sid, 'queryAreaParentByAreaId', { areaId }))
+  return area && [area.provinceName, area.cityName, area.areaName].join('')
+}
+
+export interface Application extends Fields {
+  companyName: string
+  contactName: string
+  contactMobile: string
+  imgId: string | number
+  areaId: string | number
+  address: string
+  lon: string | number
+  lat: string | number
+  brand: string
+}
+
+/** A wholesaler applies to become a captain, or corrects a rejected application. */
+export const addDealerWholesale = (application: Application): Change => ({
+  // The position may come between two tries.
+  key: ['addDealerWholesale', { ...application, lon: '', lat: '' }],
+  before: () => needOpenId('EP'),
+  send: () =>
+    callOrderServer('red.pack.service', 'addDealerWholesale', {
+      ...application,
+      level: 'EP',
+      openid: globalData.openId,
+    }),
+  async isDone() {
+    // A reload has forgotten the open id, without which nobody is found.
+    const account = (await needOpenId('EP')) ? await findMember('EP') : undefined
+    const { companyName, address, imgId } = application
+    return (
+      sameCode(account?.d_status, 3) &&
+      account?.d_company_name === companyName &&
+      account.d_address === address &&
+      sameCode(account.d_business_license_img_id, imgId)
+    )
+  },
+})

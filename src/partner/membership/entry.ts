@@ -1,0 +1,97 @@
+import { computed, ref } from 'vue'
+import { globalData } from '@/app/globalData'
+import { usePage } from '@/app/page'
+import type { PagePath } from '@/app/registry'
+import { showLoading, showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { defineHandOver } from '@/common/handOver'
+import { storage } from '@/platform/storage'
+import {
+  forgetMember,
+  nextStep,
+  rememberedKind,
+  rememberMember,
+  takeMember,
+  type MemberAccount,
+  type MemberKind,
+} from './accounts'
+import { askOpenId, findMember, ownMobile } from './calls'
+import { invitationPage, keepInvitation, logInFirst, type Invitation } from './invitation'
+
+/** The application page opens to correct a rejected application. */
+export const reguser2 = defineHandOver<boolean>('reguser2', { taken: true })
+
+const signUpPages: Record<MemberKind, PagePath> = {
+  JS: '/partner/pages/index/reguser1',
+  EP: '/partner/pages/index/reguser2',
+  JXS: '/partner/pages/index/reguser3',
+}
+export const memberHome: PagePath = '/jsIndex/pages/krpd'
+export const captainHome: PagePath = '/partner/pages/epIndex/epIndex'
+
+/** The way into the member programme: looks the user's account up and leads to its home, or to the sign-up. */
+export function useEntry() {
+  const page = usePage<Invitation & { q: string }>()
+  keepInvitation(page.query)
+
+  const closeOverlay = showLoading('数据加载中...')
+  setTimeout(closeOverlay, 2000)
+  page.onClose(closeOverlay)
+
+  const ctab = ref<MemberKind>('JS')
+  const popshow = ref(false)
+  const action = useAction()
+
+  const mobile = ref(ownMobile())
+  page.onShow(() => void (mobile.value = ownMobile()))
+  const needsLogin = computed(() => ctab.value === 'JS' && !mobile.value)
+
+  function follow(account: MemberAccount | undefined) {
+    popshow.value = false
+    const kind = ctab.value
+    const step = nextStep(kind, account, Boolean(storage.getText('openId')))
+    if (typeof step === 'object') return showToast(step.tells)
+    if (step === 'forget' || step === 'signUp') forgetMember()
+    if (step === 'signUp') return page.openPage(signUpPages[kind])
+    if (!account || (step !== 'home' && step !== 'correct')) return
+    takeMember(account)
+    if (step === 'correct') {
+      reguser2.set(true)
+      return page.openPage(signUpPages.EP)
+    }
+    rememberMember(kind)
+    return kind === 'JS' ? page.restartAt(memberHome) : page.replacePage(captainHome)
+  }
+
+  const tologin = () => action.read({ load: () => findMember(ctab.value), then: follow })
+
+  /** Only repair shops are asked once more whether they go in. */
+  function jionb() {
+    if (needsLogin.value) return logInFirst(page, invitationPage())
+    return action.read({
+      load: async () => {
+        if (!(await askOpenId(ctab.value))) return
+        if (ctab.value === 'JS') return () => void (popshow.value = true)
+        const account = await findMember(ctab.value)
+        return () => follow(account)
+      },
+      then: goOn => goOn?.(),
+    })
+  }
+
+  /** The member that the phone remembers goes on without seeing the poster. */
+  const looking = ref(false)
+  async function lookUpRemembered() {
+    const openId = storage.getText('openId')
+    if (!openId) return
+    globalData.openId = openId
+    ctab.value = rememberedKind()
+    if (ctab.value === 'JS' && !ownMobile()) return
+    looking.value = true
+    await tologin()
+    looking.value = false
+  }
+  void lookUpRemembered()
+
+  return { ctab, popshow, looking, needsLogin, running: action.running, tologin, jionb }
+}

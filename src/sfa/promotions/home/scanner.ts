@@ -1,0 +1,28 @@
+import { globalData } from '@/app/globalData'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { hasPartner, saleChannel } from '@/common/session/roles'
+import { useTaps } from '@/common/taps'
+import { weburl } from '@/common/webPage'
+import { useOrderCodes } from '@/home/roleHome/orderCodes'
+import { classifyOrder } from '@/home/roleHome/scannedCode'
+import { scanCode } from '@/platform/scanner'
+import { scannedAddress } from './rules'
+
+/** "扫一扫" of the members' homes: reads the codes of orders, and leads from a battery's to its warranty page. */
+export function useScanner() {
+  const { openPage } = usePage()
+  const { openOrderCode } = useOrderCodes()
+  const taps = useTaps()
+
+  return async function toScan() {
+    const text = taps.counts() && (await scanCode())
+    if (!text) return
+    const order = classifyOrder(text, { saleChannel: saleChannel() })
+    if (order) return openOrderCode(order)
+    const address = hasPartner() && scannedAddress(text, globalData.userobj?.wholesaleId)
+    if (!address) return showToast('抱歉，暂不支持扫描此二维码')
+    weburl.set(address)
+    openPage('/partner/pages/psH5/psd')
+  }
+}

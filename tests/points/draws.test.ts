@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { handleTel, tostr } from '@/jsIndex/draws/names'
+
+test.each([
+  ['王', '王', '王*****'],
+  ['王五', '王*', '王五*****'],
+  ['欧阳小明', '欧*明', '欧阳*****'],
+  ['13812345678', '1*8', '13*****5678'],
+  ['', '', '*****'],
+  [null, '', '*****'],
+])('%s is hidden as %s, and among the campaigns as %s', (name, winner, drawer) => {
+  expect([tostr(name), handleTel(name)]).toEqual([winner, drawer])
+})
