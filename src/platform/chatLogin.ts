@@ -2,6 +2,8 @@
 export interface Shell {
   /** The one-time code of the user's WeChat log-in. */
   getLoginCode?(): Promise<string>
+  /** Opens an event of a video channel. */
+  openChannelsEvent?(event: { finderUserName: string; eventId: string }): Promise<unknown>
 }
 
 const patience = 10000

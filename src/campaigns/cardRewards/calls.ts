@@ -1,0 +1,13 @@
+import { requests } from '@/common/backend'
+import { dataOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { wholesaleId } from '@/jsIndex/account/account'
+import type { CardRewardInfo } from './rewards'
+
+export const readCardRewards = async () =>
+  dataOf(
+    await requests.doPostRecycle<CardRewardInfo>('zbkController/rzd4Jl', {
+      userId: sessionUser()?.userId,
+      dealerId: wholesaleId(),
+    }),
+  )

@@ -1,0 +1,7 @@
+import { requests } from '@/common/backend'
+import { dataOf } from '@/common/reply'
+import type { ContestBoard } from './board'
+
+/** The backend knows by the token whose board it is. */
+export const readBoard = async (): Promise<ContestBoard> =>
+  dataOf(await requests.doPostSale<ContestBoard>('saleReport/queryJxsPhByYwjl')) ?? {}

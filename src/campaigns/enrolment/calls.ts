@@ -1,0 +1,32 @@
+import { globalData } from '@/app/globalData'
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { rowsOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import { readUserStatus } from '@/common/session/userStatus'
+import { readParts } from '@/home/shopForm/calls'
+import { isEnrolled, type ZavEnrolment } from './enrolment'
+import type { ActGoodsSeriesRow } from './series'
+
+const user = () => ({ userId: sessionUser()?.userId })
+
+/** The user's enrolment, if there is one. */
+export const readEnrolment = async (): Promise<ZavEnrolment | undefined> =>
+  rowsOf(await requests.doPostRecycle<ZavEnrolment[]>('userService/queryZavActList', user()))[0]
+
+/** Only those who are not enrolled, or no longer, come to the form: an enrolment found afterwards is this one. */
+export const addActAudit = (): Change => ({
+  key: ['zavEnrolment', user()],
+  send: () => requests.doPostRecycle('userService/addActAudit', user()),
+  isDone: async () => isEnrolled(await readEnrolment()),
+})
+
+/** The record of the shop that enrols: an employee enrols its employer. */
+export async function readEnrollingShop() {
+  const { userId } = user()
+  if (globalData.loginUserSysPlatform?.YGuser) return (await readParts(userId))?.baseUserInfo
+  return globalData.baseUserInfo ?? readUserStatus(userId)
+}
+
+export const readSeries = async () =>
+  rowsOf(await requests.doPostRecycle<ActGoodsSeriesRow[]>('baseSettingRuleController/getActGoodsSeriesList', {}))

@@ -1,0 +1,92 @@
+import { sameCode } from '@/common/codes'
+import { defineHandOver } from '@/common/handOver'
+import type { PictureName } from '@/common/pictures'
+
+/** Whether the redeemed amount has been paid: 1 paid, 2 pending, 3 refused. */
+export type GrouponGrantStatus = 1 | 2 | 3
+
+export interface GrantState {
+  status: GrouponGrantStatus
+  /** Heads the tab. */
+  label: string
+  /** Marks the order's row. */
+  text: string
+  /** Heads the order's detail. */
+  title: string
+  sign: PictureName
+  /** The sum of these orders in the list's reply. */
+  sum: 'noGrantAmount' | 'grantAmount' | 'dontGrantAmount'
+}
+
+/** In the order of their tabs. */
+export const grantStates: GrantState[] = [
+  {
+    status: 2,
+    label: '待发放Karsto券',
+    text: '待发放',
+    title: '待发放Karsto券',
+    sign: 'campaigns/pending',
+    sum: 'noGrantAmount',
+  },
+  { status: 1, label: '已发放Karsto券', text: '已发放', title: '已发放', sign: 'success', sum: 'grantAmount' },
+  {
+    status: 3,
+    label: '不发放Karsto券',
+    text: '不发放',
+    title: '不发放Karsto券',
+    sign: 'campaigns/pending',
+    sum: 'dontGrantAmount',
+  },
+]
+
+export const grantStateOf = (order: GrouponOrder) => grantStates.find(({ status }) => sameCode(status, order.status))
+
+/** A redeemed voucher. */
+export interface GrouponOrder {
+  dyGrouponOrderId: string | number
+  orderNo: string
+  status: number | string
+  dyGrouponCode: string
+  batteryCode: string
+  verificationTime?: string
+  verificationAmount?: number | string
+  /** The backend's explanation of the state. */
+  statusMsg?: string
+  grantTime?: string
+  carImgId?: string | number
+  batteryImgId?: string | number
+}
+
+export interface GrouponListPage {
+  list?: GrouponOrder[]
+  totalCount?: number | string
+  noGrantAmount?: number | string
+  grantAmount?: number | string
+  dontGrantAmount?: number | string
+}
+
+/** A voucher that can be redeemed. */
+export interface GrouponCheckResult {
+  amount?: number | string
+  /** The voucher's order, which goes back whole with the redemption. */
+  json: { order_id: string | number }
+}
+
+export interface BarcodeGoods {
+  goods_sku?: string
+  goods_model?: string
+}
+
+export const goodsText = ({ goods_sku, goods_model }: BarcodeGoods = {}) =>
+  goods_sku && goods_model ? `${goods_sku}/${goods_model}` : ''
+
+/** What a redemption answers. An order found after a lost answer does not tell `haveWarrantyCard`. */
+export interface GrouponVerifyResult extends Pick<
+  GrouponOrder,
+  'orderNo' | 'dyGrouponCode' | 'verificationAmount' | 'batteryCode' | 'dyGrouponOrderId'
+> {
+  haveWarrantyCard?: boolean
+}
+
+/** The order that the success page shows. */
+export const successInfo = defineHandOver<GrouponVerifyResult>('successInfo', { kept: true })

@@ -1,0 +1,115 @@
+import { computed, reactive, toRefs, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { labelCode } from '@/common/batteryCode'
+import { passes } from '@/common/checks'
+import { useDraft } from '@/common/draft'
+import type { Refusal } from '@/common/reply'
+import { scanCode } from '@/platform/scanner'
+import { checkBatteryCode, checkVoucher, verify } from './calls'
+import { successInfo, type BarcodeGoods, type GrouponCheckResult, type GrouponVerifyResult } from './records'
+
+const empty = {
+  /** The voucher, once its check has passed. */
+  tgCodeInfo: undefined as GrouponCheckResult | undefined,
+  /** The battery's code, shown as soon as it is entered. */
+  dcCode2: '',
+  /** The battery's goods, once its check has passed. */
+  dcCodeInfo: undefined as BarcodeGoods | undefined,
+  carImgId: '',
+  batteryImgId: '',
+  /** These entries are redeemed. They stay on the page, but no later one begins with them. */
+  isRedeemed: false,
+}
+
+/** A voucher, a battery and two photos become a group-buy order. */
+export function useVerification() {
+  const { openPage } = usePage()
+  const entered = useDraft('groupBuy', empty)
+  if (entered.isRedeemed) Object.assign(entered, empty)
+  watch(
+    () => [entered.tgCodeInfo, entered.dcCode2, entered.carImgId, entered.batteryImgId],
+    () => (entered.isRedeemed = false),
+  )
+  const tgCode2 = computed(() => String(entered.tgCodeInfo?.json.order_id ?? ''))
+  const action = useAction()
+
+  const checkDyGrouponCode = (voucher: Parameters<typeof checkVoucher>[0]) =>
+    action.read({
+      load: () => checkVoucher(voucher),
+      overlay: '加载中',
+      then: found => void (entered.tgCodeInfo = found),
+      refused({ message }: Refusal) {
+        entered.tgCodeInfo = undefined
+        showToast(message)
+      },
+    })
+
+  /** After a lost answer the code stays, unchecked: it need not be typed again. */
+  const getBatteryInfo = () =>
+    action.read({
+      load: () => checkBatteryCode(entered.dcCode2),
+      overlay: '加载中',
+      then: goods => void (entered.dcCodeInfo = goods),
+      refused({ message }: Refusal) {
+        entered.dcCode2 = ''
+        showToast(message)
+      },
+    })
+
+  function enterBattery(code: string) {
+    entered.dcCode2 = code
+    entered.dcCodeInfo = undefined
+    return getBatteryInfo()
+  }
+
+  async function scanVoucher() {
+    const result = await scanCode()
+    if (result !== undefined) await checkDyGrouponCode({ shortUrl: result })
+  }
+
+  async function scanBattery() {
+    const text = await scanCode()
+    if (text === undefined) return
+    const code = text.includes('s=') && labelCode(text)
+    if (code) await enterBattery(code)
+    else showToast('请扫描正确的条码')
+  }
+
+  function showOrder(order: GrouponVerifyResult | undefined) {
+    entered.isRedeemed = true
+    successInfo.set(order)
+    openPage('/activity/DY/success')
+  }
+
+  async function redeem() {
+    const { tgCodeInfo: voucher, dcCode2: batteryCode } = entered
+    if (voucher && batteryCode && !entered.dcCodeInfo && !(await getBatteryInfo())) return
+    const { dcCodeInfo: goods, carImgId, batteryImgId } = entered
+    const isComplete = passes([
+      [!voucher, '请录入团购券码'],
+      [!goods, '请录入电池条码'],
+      [!carImgId, '请上传车辆正面照'],
+      [!batteryImgId, '请上传电池安装照片'],
+    ])
+    if (!isComplete) return
+    let known: GrouponVerifyResult | undefined
+    await action.run({
+      ...verify({ voucher: voucher!, batteryCode, goods: goods!, carImgId, batteryImgId }, order => (known = order)),
+      overlay: '加载中',
+      then: order => showOrder(order ?? known),
+    })
+  }
+
+  return reactive({
+    ...toRefs(entered),
+    tgCode2,
+    running: action.running,
+    checkDyGrouponCode,
+    enterBattery,
+    scanVoucher,
+    scanBattery,
+    redeem,
+  })
+}

@@ -1,0 +1,64 @@
+import { callSales } from '@/common/backend'
+import { dataOf, listIn, type Maybe } from '@/common/reply'
+import { reader } from '@/sfa/messages/reader'
+
+type Code = string | number
+
+export interface ClassCategory {
+  classTypeId: Code
+  classTypeName: string
+  /** Addresses, of the first level only. */
+  iconUrl?: string
+  iconUrlChecked?: string
+}
+
+export interface ClassArticle {
+  infoId: Code
+  /** 2 for a video lesson. */
+  classModel?: Maybe<Code>
+  infoTitle?: string
+  infoAbstract?: string
+  /** A file of the order server. */
+  infoHomePageImg?: Maybe<Code>
+  addTime?: string
+}
+
+export interface ClassVideo {
+  classVideoName?: string
+  classVideoUrl?: string
+}
+
+export interface Lesson {
+  vlmCustomizeInfo?: Maybe<{ infoTitle?: string; infoAbstract?: string; infoDetail?: Maybe<string> }>
+  list?: Maybe<ClassVideo[]>
+}
+
+export interface LessonQuestion {
+  infoContent: string
+  classTypId: Code
+  classTypId2: Code
+}
+
+interface LessonPage {
+  levelOneList?: Maybe<ClassCategory[]>
+  levelTwoList?: Maybe<ClassCategory[]>
+  list?: Maybe<ClassArticle[]>
+  total?: Maybe<Code>
+}
+
+export async function readLessons(question: LessonQuestion, page: number, limit: number) {
+  const { userType, userRecordNo } = await reader()
+  const fields = { userType, userRecordNo, ...question, page, limit }
+  const body = dataOf(await callSales<LessonPage>('vlmCustomizeInfoClassApp/getList', fields, 'GET'))
+  return {
+    levelOneList: listIn(body?.levelOneList),
+    levelTwoList: listIn(body?.levelTwoList),
+    rows: listIn(body?.list),
+    total: body?.total,
+  }
+}
+
+export async function readLesson(infoId: string | undefined) {
+  if (!infoId) return undefined
+  return dataOf(await callSales<Lesson>('vlmCustomizeInfoClassApp/getDetail', { infoId }, 'GET'))
+}

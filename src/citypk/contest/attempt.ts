@@ -1,0 +1,76 @@
+import { computed, ref, shallowRef } from 'vue'
+import { usePage } from '@/app/page'
+import { showDialog } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { useRecord } from '@/common/record'
+import { awardPoints, readQuestions } from './calls'
+import { optionsOf, quizRules, type QuizRule } from './quiz'
+
+const tell = (text: string) => showDialog({ title: '提示', text, showCancel: false })
+
+/**
+ * One way through the questions. In a hall a wrong answer ends it, and the last right one is rewarded; without a rule
+ * it is practice.
+ */
+export function useAttempt(limit: string, ruleId: QuizRule | undefined) {
+  const { leave } = usePage()
+  const record = useRecord(async () => {
+    const questions = await readQuestions(limit, ruleId && String(ruleId))
+    return questions.length
+      ? questions.slice(0, Number(limit)).map(question => ({
+          text: question.q_data,
+          answer: question.q_answer?.trim(),
+          options: optionsOf(question),
+        }))
+      : undefined
+  })
+
+  /** From 0. */
+  const at = ref(0)
+  /** The letters that were tapped, by question. */
+  const chosen = shallowRef<Record<number, string>>({})
+  const question = computed(() => record.data.value?.[at.value])
+  const choice = computed(() => chosen.value[at.value])
+  const isLast = computed(() => at.value + 1 === record.data.value?.length)
+
+  function choose(option: string) {
+    if (choice.value === undefined) chosen.value = { ...chosen.value, [at.value]: option }
+  }
+
+  async function end(text: string) {
+    await tell(text)
+    leave()
+  }
+
+  /** Whether the way goes on: always in practice. */
+  async function passes() {
+    if (!ruleId) return true
+    if (choice.value === undefined) await tell('此题还未作答')
+    else if (choice.value === question.value?.answer) return true
+    else await end('非常遗憾，答题错误，敬请关注下次活动！')
+    return false
+  }
+
+  async function next() {
+    if (await passes()) at.value++
+  }
+
+  const { run, running } = useAction()
+  async function finish() {
+    if (!(await passes())) return
+    if (!ruleId) return leave()
+    await run({
+      ...awardPoints(String(ruleId)),
+      overlay: '提交中',
+      leaves: true,
+      then(_, reply) {
+        // The server's own words stand beside the usual place.
+        const { data } = reply as { data?: unknown }
+        return end(data ? String(data) : `恭喜您，答题成功，获得${quizRules[ruleId].points}积分！`)
+      },
+      refused: ({ message }) => end(message),
+    })
+  }
+
+  return { record, at, question, choice, isLast, choose, next, finish, running }
+}
