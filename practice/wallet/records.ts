@@ -55,7 +55,7 @@ export function walletPeople(world: World): PracticeUser[] {
     {
       name: '龚立新',
       firm: '襄阳汉江蓄电池销售服务有限公司',
-      phone: '13800000071',
+      phone: '13800000151',
       district: 420606,
       address: '樊城区长虹路 229 号汉江汽配城 2 栋',
     },
@@ -89,12 +89,12 @@ export function walletPeople(world: World): PracticeUser[] {
   }
   return [
     dealer,
-    makeEmployee(dealer, '100133', '李伟', '13800000072'),
-    makeEmployee(dealer, '100134', '李伟', '13800000073'),
-    makeEmployee(dealer, '100135', '阿不都热依木·买买提', '13800000074'),
-    makeEmployee(dealer, '100136', '周强', '13800000075', -1),
-    below('100137', '曾凡', '襄州区双沟镇便民电瓶服务部', '13800000076', '襄州区双沟镇人民路 18 号'),
-    below('100138', '邓小琴', '襄阳高新区电瓶救援与回收综合服务中心（团山店）', '13800000077', '高新区团山大道 66 号'),
+    makeEmployee(dealer, '100133', '李伟', '13800000152'),
+    makeEmployee(dealer, '100134', '李伟', '13800000153'),
+    makeEmployee(dealer, '100135', '阿不都热依木·买买提', '13800000154'),
+    makeEmployee(dealer, '100136', '周强', '13800000155', -1),
+    below('100137', '曾凡', '襄州区双沟镇便民电瓶服务部', '13800000156', '襄州区双沟镇人民路 18 号'),
+    below('100138', '邓小琴', '襄阳高新区电瓶救援与回收综合服务中心（团山店）', '13800000157', '高新区团山大道 66 号'),
   ]
 }
 

@@ -164,7 +164,9 @@ describe("a transfer point's receipt", () => {
     await page.getByText('收旧订单').click()
     await page.getByRole('article').filter({ hasText: withCoupons }).getByRole('button', { name: '确认入库' }).click()
     await says('剩余额度￥20000,不足部分需要自己支付￥8460')
-    expect(practice.sent(orders + 'queryLastReceivingOrder')).toEqual([{ recordId: companies.provider }])
+    await expect
+      .poll(() => practice.sent(orders + 'queryLastReceivingOrder'))
+      .toEqual([{ recordId: companies.provider }])
 
     await field('代付金额').fill('20001')
     await says('代付金额不能大于工厂可用额度')

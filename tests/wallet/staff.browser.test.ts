@@ -75,7 +75,7 @@ async function openTwin() {
   const practice = await openApp(staffPages + 'storeStaffList?type=staff', 'topdealer')
   await row('李伟').nth(1).click()
   await isOn(staffPages + 'storeStaff')
-  await says('13800000073')
+  await says('13800000153')
   return practice
 }
 
@@ -98,14 +98,14 @@ test('of two staff members with one name the right one is locked', async () => {
   expect([status('100133'), status('100134')]).toEqual([1, -1])
   expect(practice.sent(change).at(-1)).toMatchObject({
     dId: dealer,
-    userArray: [{ userId: twin, userName: '李伟', userMobile: '13800000073', userSex: '2', userStatus: '-1' }],
+    userArray: [{ userId: twin, userName: '李伟', userMobile: '13800000153', userSex: '2', userStatus: '-1' }],
   })
 
   // No job is offered to it any longer.
   closeApp()
   await openApp(`/cloud/pages/DistributionList/staffList?dealerid=${dealer}&dId=710001`, 'topdealer', practice)
-  await expect.element(row(/李伟 13800000072/)).toBeVisible()
-  await expect.element(row(/李伟 13800000073/)).not.toBeInTheDocument()
+  await expect.element(row(/李伟 13800000152/)).toBeVisible()
+  await expect.element(row(/李伟 13800000153/)).not.toBeInTheDocument()
 })
 
 test('of two staff members with one name the right one is deleted', async () => {
@@ -130,8 +130,8 @@ test('of two staff members with one name the right one is deleted', async () => 
 test.each([
   ['type=detail&name=李伟', undefined],
   [`type=detail&name=李伟&userId=${idsOf('100199').dealerUser}`, undefined],
-  ['type=detail&name=周强', '13800000075'],
-  [`type=detail&name=李伟&userId=${first}`, '13800000072'],
+  ['type=detail&name=周强', '13800000155'],
+  [`type=detail&name=李伟&userId=${first}`, '13800000152'],
 ])('a form opened with %s shows the phone number %s', async (query, phone) => {
   await openApp(`${staffPages}storeStaff?${query}`, 'topdealer')
   await says(phone ?? '没有找到该员工的资料')
@@ -156,10 +156,10 @@ test('a lock whose answer was lost is found again after a reload, and not sent t
 
 test('one member in two rows is still one', async () => {
   const practice = startPractice()
-  const row = { userId: twin, userTrueName: '李伟', userMobile: '13800000073' }
+  const row = { userId: twin, userTrueName: '李伟', userMobile: '13800000153' }
   practice.override(service + 'getNetWorkUserListByPidNoPage', () => done([row, row]))
   await openApp(`${staffPages}storeStaff?type=detail&name=李伟`, 'topdealer', practice)
-  await says('13800000073')
+  await says('13800000153')
 })
 
 test('a sub-provider without an id takes no remark', async () => {
@@ -175,7 +175,7 @@ test('a sub-provider without an id takes no remark', async () => {
 test('an employee changes its own record, and the session takes the new name', async () => {
   const address = staffPages + 'storeStaff?type=baseInfo'
   const practice = await openApp(address, '100134')
-  await expect.element(search('请输入手机号')).toHaveValue('13800000073')
+  await expect.element(search('请输入手机号')).toHaveValue('13800000153')
   await expect.element(page.getByRole('switch')).not.toBeInTheDocument()
   await search('请输入姓名').fill('李玮')
   await page.getByRole('button', { name: '性别' }).click()
@@ -191,7 +191,7 @@ test('an employee renamed since its log-in gets its own record, not that of a co
   const practice = startPractice()
   practice.world.users.get('100134')!.record.userContactName = '李玮'
   await openApp(staffPages + 'storeStaff?type=baseInfo', '100134', practice)
-  await expect.element(search('请输入手机号')).toHaveValue('13800000073')
+  await expect.element(search('请输入手机号')).toHaveValue('13800000153')
 })
 
 test('a new staff member stands in the list, and is not added twice unawares', async () => {
@@ -201,14 +201,14 @@ test('a new staff member stands in the list, and is not added twice unawares', a
   await tap('保存')
   await says('请输入用户名')
   await search('请输入姓名').fill('程小东')
-  await search('请输入手机号').fill('138000000790')
+  await search('请输入手机号').fill('138000001590')
   await tap('保存')
   await says('请输入十一位手机号')
   expect(practice.sent(change)).toEqual([])
 
-  await search('请输入手机号').fill('13800000079')
+  await search('请输入手机号').fill('13800000159')
   await reloadApp()
-  await expect.element(search('请输入手机号')).toHaveValue('13800000079')
+  await expect.element(search('请输入手机号')).toHaveValue('13800000159')
   practice.loseAnswer(change)
   await tap('保存')
   await says('网络异常，员工可能已添加，请返回列表查看')
@@ -217,7 +217,7 @@ test('a new staff member stands in the list, and is not added twice unawares', a
   expect(practice.sent(change)).toEqual([
     expect.objectContaining({
       dId: dealer,
-      userArray: [{ userImgId: '', userName: '程小东', userMobile: '13800000079', userSex: '1', userStatus: '1' }],
+      userArray: [{ userImgId: '', userName: '程小东', userMobile: '13800000159', userSex: '1', userStatus: '1' }],
     }),
   ])
 })
