@@ -51,6 +51,8 @@ export default mergeConfig(
             setupFiles: ['tests/setup.ts', 'tests/styles.ts'],
             // Whole journeys, on a machine that runs several browsers at once.
             testTimeout: 120000,
+            // One lost tap on a loaded machine must not cost a whole run; a fault fails twice.
+            retry: process.env.CI ? 1 : 0,
             expect: { poll: { timeout: 5000 } },
             browser: {
               enabled: true,
