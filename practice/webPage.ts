@@ -44,7 +44,9 @@ export const webPage = (title: string, body: string, style = '') =>
     title,
     `<script>
   const tell = message => parent.postMessage(message, location.origin)
-  const back = () => (parent === window ? history.back() : tell({ action: 'back' }))
+  // Only the order cloud's host hears messages; in the others a page goes back as in any browser.
+  const isHeard = () => parent !== window && parent.location.hash.startsWith('#/cloud/pages/psH5/psd')
+  const back = () => (isHeard() ? tell({ action: 'back' }) : history.back())
   const openInApp = url => (parent === window ? location.assign('/#' + url) : tell({ action: 'navigate', url }))
 </script>
 <header><button onclick="back()">返回</button><h1>${escapeHtml(title)}</h1></header>
@@ -68,8 +70,10 @@ const titles: Record<string, string> = {
   'cap applet/appletcapform.jsp': '问卷调查',
 }
 
+type Query = Record<string, string>
+
 /** Pages of the app that these lead to, and what they leave in the phone's storage for them. */
-const leadsTo: Record<string, (query: Record<string, string>) => [text: string, page: string, stored?: object]> = {
+export const leadsTo: Record<string, (query: Query) => [text: string, page: string, stored?: object]> = {
   'order app/carModels/carSearch.html': () => ['车型适配纠错', fitmentPage, fitmentSample],
   'order app/delivery/delivery.c.sh.jxs.detail.jsp': ({ dId = '' }) => [
     '在应用中打开',
@@ -81,7 +85,8 @@ const plainPage: Handler = ({ endpoint, query }) => {
   const rows = Object.entries(query).map(([name, value]) => `<dt>${escapeHtml(name)}<dd>${escapeHtml(value)}`)
   const [text, page, stored] = leadsTo[endpoint]?.(query) ?? []
   const link =
-    text && `<p><button class="button" onclick="openInApp(this.value)" value="${escapeHtml(page)}">${text}</button>`
+    text &&
+    `<p id="inApp"><button class="button" onclick="openInApp(this.value)" value="${escapeHtml(page)}">${text}</button>`
   return webPage(
     titles[endpoint],
     `<section><h2>${titles[endpoint]}</h2><p>练习后台只提供这个网页的入口，没有内容。应用传来：
@@ -95,6 +100,8 @@ const plainPage: Handler = ({ endpoint, query }) => {
   }
   addEventListener('hashchange', show)
   show()
+  // A host that hears nothing opens nothing.
+  if (parent !== window && !isHeard()) document.getElementById('inApp')?.remove()
 </script>`,
   )
 }

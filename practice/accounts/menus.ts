@@ -12,7 +12,7 @@ export const menus = {
   },
 
   shop: {
-    WD: 'JBXX SHDZ ZBKTJZD WDJF DHJL CJDD JFDHSH HSED DZQGL KRQ JDBT SHLB VLMHY CGDD LXYWY LXFWS XGSJHM',
+    WD: 'JBXX SHDZ ZBKTJZD WDJF DHJL CJDD JFDHSH HSED KRQ JDBT SHLB VLMHY CGDD LXYWY LXFWS XGSJHM',
     SYTOP: 'ZDSMJD CGXD',
     XDCCG: 'CGXD CGDD SHD SMRK',
     HSZX: 'ZDSSJD ZDSMJD ZDSYJHX ZDSSJDD ZDSMJDD LOOKHSJG',
@@ -22,14 +22,11 @@ export const menus = {
 
   /** Has its distributors' tab from the menu; a dealer gets that tab by `isJxs`. */
   transferPoint: {
-    ZDS: '',
     FXS: '',
-    WD: 'JBXX YGGL HSED DZQGL LXYWY XGSJHM',
+    WD: 'JBXX HSED DZQGL LXYWY XGSJHM',
     SYTOP: 'SJD FWSMJD',
-    XDCCG: 'CGXD PSDD PSSHD',
-    HSZX: 'FWSSJD FWSMJD FWSSJDD FWSMJDD JDK ZYD LOOKHSJG FWSFQBB HSJGJZZYD',
-    ZLDC: 'FWSCDBX FWSWDDD',
-    PTSH: 'PTDD SPJJ',
+    XDCCG: 'CGXD PSSHD',
+    HSZX: 'FWSSJD FWSMJD FWSSJDD JDK ZYD LOOKHSJG FWSFQBB HSJGJZZYD',
   },
 
   /** The app brings the boxes of a manager's home along. */

@@ -32,6 +32,7 @@ export const sampleClaims = {
   collected: '980021',
   collectedOpen: '980022',
   closed: '980023',
+  ofShop: '980031',
 }
 
 /** Every station has the sample provider first, and one of its own. */
@@ -130,4 +131,9 @@ export function addClaimSamples(world: World) {
   add(ids.collected, '930', 20, bus, [lost(truck, 8021, 2), part(agm80, 8022, 1)])
   add(ids.collectedOpen, '930', 40, truckStation, [part(plain60, 8023, 1), part(agm80, 8024, 1)], '072')
   add(ids.closed, '950', 60, bus, [part(truck, 8025, 4)])
+  add(ids.ofShop, '921', 2, bus, [part(agm80, 8031, 1)])
+  const { saleDealerId, userRecordName } = userByAccount(world, 'shop')!.record
+  const ofShop = world.claims.get(ids.ofShop)!
+  ofShop.servicerId = saleDealerId!
+  ofShop.claim.servicerName = userRecordName
 }

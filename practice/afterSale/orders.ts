@@ -30,6 +30,7 @@ export const sampleMatching = {
   turnDraft: '960012',
   turnReturned: '960013',
   turnDone: '960014',
+  ofShop: '960021',
 }
 
 export const stations = {
@@ -81,7 +82,8 @@ export function addMatchingSamples(world: World) {
   if (world.matchingOrders) return
   world.matchingOrders = new Map()
   world.lastPartId = 970000
-  const dealerId = userByAccount(world, 'provider')!.record.saleDealerId!
+  const dealerOf = (account: string) => userByAccount(world, account)!.record.saleDealerId!
+  const dealerId = dealerOf('provider')
   const { agm60, agm80, plain60, truck } = skus
 
   const line = (sku: string, goodsCount: number): DispatchedLine => ({
@@ -196,4 +198,6 @@ export function addMatchingSamples(world: World) {
     delivered: [delivered(truck, 7014, ids.turnDone)],
     old: [{ ...lost, oldGoodsId: partId(world), orderId: ids.turnDone }],
   })
+  add(ids.ofShop, '1001', '910', 1, [line(agm60, 1)])
+  world.matchingOrders.get(ids.ofShop)!.dealerId = dealerOf('shop')
 }

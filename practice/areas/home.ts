@@ -53,6 +53,7 @@ export default {
   links: [
     { text: '首页弹窗：按账号选择', href: '/practice/popups' },
     home('首页（服务商）', 'provider'),
+    home('首页（优店）', 'youdian'),
     home('首页（终端商）', 'shop'),
     home('首页（业务经理）', 'manager'),
     home('首页（业务员）', 'rep'),

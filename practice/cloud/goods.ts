@@ -18,6 +18,8 @@ export const labelled = (
     ['KS2611080001', 'agm60', '2026-11-08'],
     ['KS2611080002', 'agm60', '2026-11-08'],
     ['OV2610150007', 'efb', '2026-10-15'],
+    ['KS2610220003', 'agm80', '2026-10-22'],
+    ['KS2610220004', 'agm80', '2026-10-22'],
   ] satisfies [string, Goods, string][]
 ).map(([QrCode, name, BzDate]) => ({
   QrCode,

@@ -8,6 +8,7 @@ import { assign, handOver } from './steps'
 
 const provider = idsOf('100101')
 const employee = idsOf('100102')
+const transferPoint = idsOf('100103')
 const shop = idsOf('100201')
 /** A sub-provider of level 13. */
 const subProvider = idsOf('100104')
@@ -193,6 +194,17 @@ const mine = { worker: provider.dealerUser }
 const day = 24 * 60
 
 const deliveries = (): Record<string, Sample> => ({
+  700001: {
+    state: 0,
+    age: 7,
+    dealerId: transferPoint.dealer,
+    customer: at(
+      ['耿立新', '13900000199'],
+      ['河北省', '石家庄市', '裕华区', '', '塔北路 105 号'],
+      '38.0213',
+      '114.5286',
+    ),
+  },
   700101: { state: 0, age: 4, order: { orderTimeType: '1', storeRemark: '车主赶时间，请优先安排' } },
   700102: {
     state: 0,

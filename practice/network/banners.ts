@@ -1,7 +1,7 @@
 import type { SessionUser } from '@/common/session/records'
 import type { World } from '../practice'
 
-/** What the role home shows in its carousel and among its campaigns, and goods of the points mall. */
+/** What the role home shows in its carousel and among its campaigns. */
 const drawn = {
   积分规则: '#d8342b',
   城市挑战任务: '#c2410c',
@@ -28,11 +28,16 @@ const drawn = {
   认证店质保卡奖励: '#a16207',
   乘用车电池Karsto币奖励: '#0e7490',
   驻车空调活动: '#0e7490',
+  营运车专营活动: '#b3141b',
+  船用电池订货: '#0f4c81',
+  船用电池兑奖: '#1d6fa5',
+  船用电池活动统计: '#0f4c81',
+  ZV以旧换新券奖励: '#ff780a',
 }
 
 export type Drawn = keyof typeof drawn
 
-const drawing = (caption: string, colour: string, width: number, height: number) =>
+export const drawing = (caption: string, colour: string, width: number, height: number) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><rect width="${width}" height="${height}" fill="${colour}"/>` +
   `<circle cx="${width * 0.86}" cy="${height * 0.2}" r="${width * 0.22}" fill="#fff" opacity=".12"/>` +
   `<circle cx="${width * 0.1}" cy="${height * 0.95}" r="${width * 0.18}" fill="#fff" opacity=".1"/>` +
@@ -45,31 +50,13 @@ const fileId = (name: Drawn, shape: 'wide' | 'tall') =>
 export const pictureOf = (origin: string, name: Drawn, shape: 'wide' | 'tall' = 'wide') =>
   `${origin}/battery/DownFileServlet?id=${fileId(name, shape)}`
 
-const goods: [name: string, points: number][] = [
-  ['车载充气泵（便携款）', 1800],
-  ['Karsto 定制双层真空保温杯 500ml 商务礼盒装（颜色随机发货）', 26800],
-  ['电瓶检测仪', 128000],
-  ['工作手套 10 双', 300],
-]
-
 export function addPictures({ files }: World) {
   const keep = (file: string, picture: string) => files.set(file, new Blob([picture], { type: 'image/svg+xml' }))
   for (const name of names) {
     keep(`battery ${fileId(name, 'wide')}`, drawing(name, drawn[name], 700, 300))
     keep(`battery ${fileId(name, 'tall')}`, drawing(name, drawn[name], 658, 889))
   }
-  goods.forEach(([name], at) =>
-    keep(`order ${9401 + at}`, drawing(name.slice(0, 5), `hsl(${at * 80} 45% 45%)`, 400, 400)),
-  )
 }
-
-export const pointsGoods = () =>
-  goods.map(([goodsName, goodsDiscountPrice], at) => ({
-    goodsId: String(8101 + at),
-    goodsName,
-    goodsDiscountPrice,
-    goodsMainPhotoId: 9401 + at,
-  }))
 
 interface Banner {
   name: string
@@ -89,10 +76,33 @@ export function bannersFor(origin: string, userType: SessionUser['userType']) {
     userType === 'ZDS'
       ? `/sfa/pages/placeOrder/placeOrderHd?id=${promotionId}`
       : '/sfa/pages/placeOrder/placeOrderHdFWS'
+  const vouchers = (campaignId: string) => `/activity/oldForNew/${userType === 'ZDS' ? 'zds' : 'fws'}?id=${campaignId}`
+  const campaigns = {
+    ZDS: () => [
+      pictured('营运车专营活动', '/activity/engine-orvel/index'),
+      pictured('ZAV专项活动', '/activity/ZAV/index'),
+      pictured('抖音团购券核销', '/activity/DY/krqList'),
+      pictured('Karsto红人课堂', '/activity/redskinsClass/list'),
+      pictured('认证店质保卡奖励', '/activity/20231214/index'),
+      pictured('乘用车电池Karsto币奖励', '/activity/ZAV/krb'),
+      pictured('驻车空调活动', '/activity/parkingAirConditioner/indexZDS'),
+      pictured('船用电池订货', '/activity/marineBattery/index'),
+      pictured('船用电池兑奖', '/activity/marineBattery/conversion'),
+    ],
+    FWS: () => [
+      pictured('营运车专营活动', '/activity/engine-orvel/detail'),
+      pictured('ZAV专项活动', '/activity/ZAV/FWS-ZDS'),
+      pictured('网单时效PK', '/citypk/pages/index', { name: 'Karsto集团网单时效PK' }),
+      pictured('驻车空调活动', '/activity/parkingAirConditioner/indexFWS'),
+      pictured('电商业务服务商招募', '/activity/netBill/index'),
+      pictured('船用电池活动统计', '/activity/marineBattery/statistics'),
+    ],
+  }
+  const buys = userType === 'ZDS' || userType === 'FWS'
   return {
     bannerList: [
       pictured('Orvel以旧换新', tradeIn('7104'), { name: 'Orvel' }),
-      pictured('订货活动', 'hdxd'),
+      ...(buys ? [pictured('订货活动', 'hdxd')] : []),
       pictured('锂电激活', '', { menuTag: 'LDJH' }),
       pictured('终端商调查问卷', '/home/pages/webView'),
       pictured('质保卡统计', 'app/electronicWarranty/warranty.statistics.sixmonth.jsp'),
@@ -105,16 +115,9 @@ export function bannersFor(origin: string, userType: SessionUser['userType']) {
       pictured('Orvel以旧换新', tradeIn('7104')),
       pictured('ZV以旧换新', tradeIn('7103')),
       pictured('Karsto以旧换新', tradeIn('7101')),
-      pictured('Karsto以旧换新券奖励', '/activity/karstoTicket/index'),
-      pictured('ZAV专项活动', userType === 'ZDS' ? '/activity/ZAV/index' : '/activity/ZAV/FWS-ZDS'),
-      ...(userType === 'ZDS' ? [pictured('抖音团购券核销', '/activity/DY/krqList')] : []),
-      ...(userType === 'ZDS' ? [pictured('Karsto红人课堂', '/activity/redskinsClass/list')] : []),
-      ...(userType === 'ZDS' ? [pictured('认证店质保卡奖励', '/activity/20231214/index')] : []),
-      ...(userType === 'ZDS' ? [pictured('乘用车电池Karsto币奖励', '/activity/ZAV/krb')] : []),
-      ...(userType === 'ZDS' ? [pictured('驻车空调活动', '/activity/parkingAirConditioner/indexZDS')] : []),
-      ...(userType === 'FWS' ? [pictured('驻车空调活动', '/activity/parkingAirConditioner/indexFWS')] : []),
-      ...(userType === 'FWS' ? [pictured('电商业务服务商招募', '/activity/netBill/index')] : []),
-      ...(userType === 'FWS' ? [pictured('网单时效PK', '/citypk/pages/index', { name: 'Karsto集团网单时效PK' })] : []),
+      pictured('Karsto以旧换新券奖励', vouchers('7102')),
+      pictured('ZV以旧换新券奖励', vouchers('7108')),
+      ...(buys ? campaigns[userType]() : []),
     ],
   }
 }

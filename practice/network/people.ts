@@ -132,6 +132,13 @@ const providers: [userId: string, Person, days: number, More, only?: 'battery'][
     { userSaleType: 'LS' },
     'battery',
   ],
+  // Of the transfer point.
+  [
+    '100124',
+    person('石家庄市恒源旧电池收购站', '牛恒源', '13800000054', 130108, '裕华区南二环东路 65 号'),
+    60,
+    { userPid: '100103' },
+  ],
 ]
 
 /** Shops of another provider, in another city. */

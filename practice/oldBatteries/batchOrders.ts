@@ -2,7 +2,7 @@ import { exact, fixed } from '@/common/numbers'
 import type { PricingMode } from '@/common/prices'
 import type { OutOrderPriceLine } from '@/recycle/orders/records'
 import { carBatteries, rewardOf, usedCards } from '@/recycle/orders/reward'
-import type { World } from '../practice'
+import { timeText, type World } from '../practice'
 import { typeRows } from './catalogue'
 import { creditLineOf, repayCredit } from './credit'
 import { isFigure, listField } from './fields'
@@ -31,6 +31,12 @@ export function freeCards(world: World, unitId: string) {
     .filter(order => !isIn(order, 'void'))
     .flatMap(order => order.cards.map(card => card.warranty_no))
   return (world.campaignCards.get(unitId) ?? []).filter(card => !held.includes(card.warranty_no))
+}
+
+/** Each card that a company issues counts in the campaign, by the size of its battery. */
+export function earnCampaignCard({ campaignCards }: World, unitId: string, code: string, ah = 0) {
+  const card = { warranty_no: code, warranty_time: timeText(), reward_price: ah < 80 ? 5 : 8 }
+  campaignCards.set(unitId, [...(campaignCards.get(unitId) ?? []), card])
 }
 
 function lineOf(sent: Partial<OutOrderPriceLine>): OrderLine | undefined {

@@ -179,4 +179,14 @@ export function addSampleStock(world: World) {
   }
   for (const [goodsRecordId, goodsType, goodsCanuseWeight, goodsSaleRecordName] of sampleLines)
     addStockLine(world, { goodsRecordId, goodsType, goodsCanuseWeight, goodsSaleRecordName, goodsReceiverTime })
+  // Bought from a company that has no account here.
+  addStockLine(world, {
+    goodsId: '959001',
+    goodsRecordId: companies.plant,
+    goodsType: types.ups,
+    goodsCanuseWeight: 1.4,
+    intakeWeight: 1.4,
+    goodsSaleRecordName: '武汉长江通信机房设备有限公司',
+    goodsReceiverTime,
+  })
 }

@@ -1,4 +1,5 @@
-import { pointsGoods } from '../network/banners'
+import { drawing } from '../network/banners'
+import type { World } from '../practice'
 
 export interface PointsShopGoods {
   goodsId: string
@@ -30,7 +31,7 @@ const special = (first: number, platform: number, names: [name: string, points: 
     goodsId: String(first + at),
     goodsName,
     goodsDiscountPrice,
-    goodsMainPhotoId: 9401 + (at % 4),
+    goodsMainPhotoId: first + 1500 + at,
     classId: '501',
     platform,
     freight: 0,
@@ -49,7 +50,7 @@ export const shopGoods: PointsShopGoods[] = [
       goodsId: String(8201 + at),
       goodsName: round ? `${name}（升级款）` : name,
       goodsDiscountPrice: 300 + ((at * 1370) % 29000),
-      goodsMainPhotoId: 9401 + kind,
+      goodsMainPhotoId: 9701 + at,
       classId: goodsClasses[kind].pGcId,
       platform: 1,
       freight: at === 1 ? 15 : 0,
@@ -57,7 +58,12 @@ export const shopGoods: PointsShopGoods[] = [
       isOff: at === 2,
     }
   }),
-  ...pointsGoods().map(goods => ({ ...goods, classId: '504', platform: 3, freight: 0, sold: 60 })),
+  ...special(8101, 3, [
+    ['车载充气泵（便携款）', 1800],
+    ['Karsto 定制双层真空保温杯 500ml 商务礼盒装（颜色随机发货）', 26800],
+    ['电瓶检测仪', 128000],
+    ['工作手套 10 双', 300],
+  ]).map(goods => ({ ...goods, classId: '504', sold: 60 })),
   ...special(8301, 2, [
     ['定制钥匙扣', 200],
     ['车载手机支架（磁吸款，适配大多数车型出风口）', 680],
@@ -72,3 +78,28 @@ export const shopGoods: PointsShopGoods[] = [
 ]
 
 export const shopGoodsById = (id: unknown) => shopGoods.find(({ goodsId }) => goodsId === String(id))
+
+/** What a picture says of its goods: their word without brand, size and remark. */
+function captionOf(name: string) {
+  const word =
+    name
+      .replace(/（.*/, '')
+      .split(' ')
+      .find(part => /^[\u4e00-\u9fff]/.test(part)) ?? name
+  return word.length > 7 ? word.slice(-3) : word
+}
+
+/** Some goods have further photos. */
+const more = { 9691: '细节图', 9692: '包装清单' }
+export const morePhotos = Object.keys(more)
+
+export function addGoodsPictures({ files }: World) {
+  const captions = [
+    ...shopGoods.map(({ goodsName, goodsMainPhotoId }) => [goodsMainPhotoId, captionOf(goodsName)] as const),
+    ...Object.entries(more),
+  ]
+  for (const [at, [id, caption]] of captions.entries()) {
+    const picture = drawing(caption, `hsl(${at * 80} 45% 45%)`, 400, 400)
+    files.set(`order ${id}`, new Blob([picture], { type: 'image/svg+xml' }))
+  }
+}

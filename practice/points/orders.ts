@@ -50,7 +50,7 @@ export const defaultAddress = ({ receivers }: World, owner: string) =>
   receivers.get(owner)?.find(({ dIsDefault }) => String(dIsDefault) === '2') ?? receivers.get(owner)?.[0]
 
 const goodsLine = ({ goods, count, platform }: StoredPointsOrder) => ({
-  goodsMainImage: '',
+  goodsMainImage: `/order/ImgBase/sys/DownFileServlet?id=${goods.goodsMainPhotoId}`,
   goodsName: goods.goodsName,
   skuInfo: '标准装',
   gsSkuInfo: '标准装',

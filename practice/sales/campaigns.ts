@@ -14,6 +14,9 @@ export interface Offer {
   /** Shop coupons that one piece earns. */
   couponReward?: number
   gift?: true
+  /** The trade-in voucher that one piece earns, in yuan, and the most pieces for all buyers. */
+  voucher?: number
+  limit?: number
 }
 
 export interface SalesCampaign {
@@ -105,8 +108,27 @@ export function sampleCampaigns() {
     }),
     campaign(['7106', 2, 'ZV以旧换新', 'ZV'], [[skus.truck, { price: 990 }]], { ...limited, from: 10, to: 40 }),
     campaign(['7003', 3, '船用电池订货会', 'Karsto'], [[skus.marine]]),
-    campaign(['7107', 4, '买机油送Orvel电池', 'Karsto'], [[skus.oil], [skus.efb, { price: 0, gift: true }]]),
-    campaign(['7102', 5, 'Karsto以旧换新券奖励', 'Karsto'], [[skus.agm60], [skus.plain60]]),
+    campaign(['7107', 4, '买机油送Orvel电池', 'Karsto'], [[skus.oil], [skus.efb, { price: 0, gift: true }]], {
+      stock: 66,
+    }),
+    campaign(
+      ['7102', 5, 'Karsto以旧换新券奖励', 'Karsto'],
+      [
+        [skus.agm60, { voucher: 30, limit: 40 }],
+        [skus.plain60, { voucher: 20, limit: 60 }],
+        [skus.agm80, { voucher: 30, limit: 25 }],
+        [skus.v7small, { voucher: 10, limit: 0 }],
+      ],
+      { quota: 20 },
+    ),
+    campaign(
+      ['7108', 5, 'ZV以旧换新券奖励', 'ZV'],
+      [
+        [skus.zv60, { voucher: 15, limit: 50 }],
+        [skus.truck, { voucher: 40, limit: 12 }],
+      ],
+      { quota: 30 },
+    ),
     campaign(
       ['7006', 6, '优店券采购', 'Karsto'],
       [[skus.agm60, { couponReward: 30 }], [skus.agm80, { couponReward: 45 }], [skus.zv60], [skus.truck]],

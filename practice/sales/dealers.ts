@@ -65,6 +65,7 @@ declare module '../practice' {
 
 export const dealers = {
   provider: '300101',
+  transferPoint: '300103',
   several: '300104',
   secondTier: '300121',
   farSecondTier: '300122',
@@ -90,12 +91,12 @@ export function makeFieldRep(): PracticeUser {
     { name: '韩冬', firm: '', phone: '13800000012', district: 420103, address: '江汉区建设大道 700 号' },
     { userSaleType: '', userClass: '', userBusiness: '', userDoorImgId: '', userLicenseImgId: '' },
   )
-  const { battery } = makeAccounts(record, 'BFYWY')
+  const { battery, partner } = makeAccounts(record, 'BFYWY')
   return {
     account: 'fieldrep',
     note: '能下电话订单',
     record,
-    accounts: { battery, sfa: { ...fieldRep, userType: 'YW' } },
+    accounts: { battery, partner, sfa: { ...fieldRep, userType: 'YW' } },
     reply: { customerCityName: '武汉市', customerCityIds: '420100' },
   }
 }

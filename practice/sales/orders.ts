@@ -133,9 +133,14 @@ export const isSuppliedBy = (order: SalesOrder, id: string) =>
 export const ordersIn = (world: World, campaignId: string) =>
   findOrders(world, order => order.campaignId === campaignId && !isIn(order, 'void', 'closed'))
 
-/** The pieces that one buyer, or all of them, bought in a campaign. */
-export const boughtIn = (world: World, campaignId: string, buyerId?: string) =>
-  total(ordersIn(world, campaignId), order => (!buyerId || order.buyerId === buyerId ? orderedCount(order) : 0))
+/** The pieces that one buyer, or all of them, bought in a campaign. Gifts don't count. */
+export function boughtIn(world: World, campaignId: string, buyerId?: string) {
+  const gifts = world.salesCampaigns.get(campaignId)?.offers.filter(offer => offer.gift) ?? []
+  const bought = ({ lines }: SalesOrder) => lines.filter(line => !gifts.some(gift => gift.sku === line.sku))
+  return total(ordersIn(world, campaignId), order =>
+    !buyerId || order.buyerId === buyerId ? total(bought(order), line => line.count) : 0,
+  )
+}
 
 /** Gives its reply, a text to refuse with, or nothing when it is done. */
 export type OrderStep = (order: SalesOrder, fields: Fields, world: World) => unknown

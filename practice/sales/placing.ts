@@ -52,7 +52,7 @@ function receiverOf(world: World, buyer: Dealer, addrId: string | undefined): Re
 
 function campaignProblem(world: World, buyer: Dealer, chosen: Chosen[]) {
   for (const { id, startTime, endTime, minimum = 0, quota, stock } of world.salesCampaigns.values()) {
-    const count = total(chosen, ({ offer, count }) => (offer.campaignId === id ? count : 0))
+    const count = total(chosen, ({ offer, count }) => (offer.campaignId === id && !offer.gift ? count : 0))
     if (!count) continue
     if (timeText() < startTime) return '活动尚未开始'
     if (timeText() > endTime) return '活动已结束'

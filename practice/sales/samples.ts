@@ -240,6 +240,13 @@ function addHistories(world: World) {
   const promotion = { actId: 2, campaignId: '7101' }
   addSample(world, dealerOf(world, dealers.chainShop)!, 'complete', 17, [[skus.agm60, 3, 3, 1201]], promotion)
   addSample(world, dealerOf(world, dealers.smallShop)!, 'toShip', 16, [[skus.agm60, 2]], promotion)
+
+  const oilOrders: [string, State, number, ...Line[]][] = [
+    [dealers.chainShop, 'complete', 12, [skus.oil, 6, 6], [skus.efb, 3, 3, 1301]],
+    [dealers.smallShop, 'toShip', 11, [skus.oil, 4], [skus.efb, 2]],
+  ]
+  for (const [id, state, days, ...lines] of oilOrders)
+    addSample(world, dealerOf(world, id)!, state, days, lines, { actId: 4, campaignId: '7107' })
 }
 
 /** With the one that is up for grabs, the large provider has 120 orders in its list. */
@@ -288,6 +295,8 @@ function addStock(world: World) {
   const monthStart = `${timeText().slice(0, 7)}-01 00:00:00`
   const lately = (days: number) => [daysAgo(days), monthStart].sort()[1]
   for (const code of numbered(skus.agm80, 2, 3001)) storeBattery(world, dealerOf(world, provider)!, code, lately(1))
+  for (const code of numbered(skus.efb, 2, 3011))
+    storeBattery(world, dealerOf(world, dealers.transferPoint)!, code, lately(1))
   for (const code of passedOn) storeBattery(world, dealerOf(world, shop)!, code, lately(2))
   recordEvent(world, sampleCodes.withCard, '已生成质保卡', lately(0.5)).status = stockStates.withCard
 }

@@ -203,4 +203,5 @@ export function addVisitSamples(world: World) {
   add('oilrep', 4, visited.near, 28, oilShop)
   add('oilrep', 3, visited.dealer, 2, { ...oilDealer, nextVisitPlanGoal: '' }, true)
   add('oilrep', 4, visited.far, 1.5, { ...oilShop, visitRemark: '' }, true)
+  world.fieldVisits.sort((one, other) => other.visitSignInTime.localeCompare(one.visitSignInTime))
 }

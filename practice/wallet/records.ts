@@ -1,3 +1,4 @@
+import { sum } from '@/common/numbers'
 import { dealerIdOf } from '../cloud/people'
 import { makeJob, type Sample } from '../cloud/samples'
 import type { Job } from '../cloud/jobs'
@@ -17,8 +18,8 @@ export interface Settlement {
   shipPrice: number
   /** The bill that it stands on, once there is one. */
   dedId?: string
-  /** Whether the new batteries have been given back: 0 unfinished, 1 and 2 still to come, 3 returned. */
-  hhStatus: '0' | '1' | '2' | '3'
+  /** Whether the new batteries of the finished job have been given back: 1 and 2 still to come, 3 returned. */
+  hhStatus: '1' | '2' | '3'
   /** Rewards and penalties by their number, with a word to each. */
   rewards: Partial<Record<number, [amount: number, note: string]>>
 }
@@ -102,6 +103,18 @@ const minutes = 24 * 60
 const amounts = [85, 92.5, 110.25, 78.8, 132, 0, 96.1]
 const kinds: Goods[] = ['agm60', 'efb', 'agm80', 'set']
 
+/** What the order cloud has promised for the n-th job. */
+function priceOf(at: number): Sample['info'] {
+  const amount = amounts[at % amounts.length]
+  const shipPrice = at % 3 || !amount ? 0 : 15
+  return {
+    soSettlementPrice: sum(amount, -shipPrice).toString(),
+    dShipPrice: String(shipPrice),
+    dExt1: shipPrice ? '2' : '',
+    distributeSettlementTotalprice: String(amount),
+  }
+}
+
 /** Finished jobs over half a year, the newest first and closest together; some were sent back afterwards. */
 function addJobs(world: World) {
   const worker = idsOf('100133').dealerUser
@@ -118,27 +131,43 @@ function addJobs(world: World) {
       state: 80,
       age: 300 + (at * 2.6 + Math.max(0, at - 29) * 4.4) * minutes,
       worker,
+      info: priceOf(at),
       goods: [[kinds[at % kinds.length], 1 + (at % 3)]],
       order: at % 5 === 2 ? { storeChannel: 'KA', orderPlatform: 'OTHER' } : { payType: at % 4 ? '2' : '1' },
     })
   for (let at = 0; at < 4; at++)
-    add(String(711001 + at), { kind: 'return', state: at ? 80 : 50, age: 600 + at * 19 * minutes, worker })
+    add(String(711001 + at), {
+      kind: 'return',
+      state: at ? 80 : 50,
+      age: 600 + at * 19 * minutes,
+      worker,
+      info: priceOf(at),
+    })
 }
 
-const settled = (job: Job, at: number): Settlement => ({
-  dId: job.dId,
-  dealerId: job.dealerId,
-  dType: job.kind === 'return' ? 2 : 1,
-  amount: job.kind === 'return' ? -amounts[at % 5] : amounts[at % amounts.length],
-  shipPrice: at % 3 ? 0 : 15,
-  hhStatus: job.detail.tradeDistributeInfo.dStatus === '80' ? (['1', '3', '2', '3'] as const)[at % 4] : '0',
-  rewards:
+const isFinished = ({ jobs }: World, { dId }: Settlement) => jobs.get(dId)?.detail.tradeDistributeInfo.dStatus === '80'
+
+function settled({ dId, dealerId, kind, detail }: Job, at: number): Settlement {
+  const { distributeSettlementTotalprice: price, dShipPrice, dStatus } = detail.tradeDistributeInfo
+  const rewards: Settlement['rewards'] =
     at % 4 === 1
       ? { 1: [12.5, '单程 38 公里'], 6: [-20, '超过约定时间 2 小时'], 8: [-50, '未上传安装照片'] }
       : at % 4 === 3
         ? { 5: [30, '22:00 后上门'] }
-        : {},
-})
+        : {}
+  return {
+    dId,
+    dealerId,
+    dType: kind === 'return' ? 2 : 1,
+    amount: Number(price) * (kind === 'return' ? -1 : 1),
+    shipPrice: Number(dShipPrice),
+    hhStatus: dStatus === '80' ? (['1', '3', '2', '3'] as const)[at % 4] : '1',
+    rewards: dStatus === '80' ? rewards : {},
+  }
+}
+
+/** 0 while the job is not finished. */
+export const returnState = (world: World, row: Settlement) => (isFinished(world, row) ? row.hhStatus : '0')
 
 export const monthOfJob = ({ jobs }: World, dId: string) =>
   (jobs.get(dId)?.detail.orderInfo.orderStartTime ?? '').slice(0, 7)
@@ -148,7 +177,7 @@ const periodText = (month: string) => `${month.slice(0, 4)}年${month.slice(5)}�
 /** The bills of a dealer: the present month has none yet where there is another, the one before waits for the dealer. */
 function addBills(world: World, dealerId: string) {
   const states = ['2', '4', '5', '1', '3'] as const
-  const rows = [...world.settlements.values()].filter(row => row.dealerId === dealerId && row.hhStatus !== '0')
+  const rows = [...world.settlements.values()].filter(row => row.dealerId === dealerId && isFinished(world, row))
   const worked = [...new Set(rows.map(row => monthOfJob(world, row.dId)))].sort().reverse()
   const past = worked.filter(month => month < timeText().slice(0, 7))
   const months = past.length ? past : worked
@@ -182,9 +211,9 @@ export function addWalletSamples(world: World) {
 }
 
 /** 2 the job is not finished, 3 finished and not settled, 4 settled. */
-export function settlementState({ jobs, bills }: World, { dId, dedId }: Settlement): '2' | '3' | '4' {
-  if (jobs.get(dId)?.detail.tradeDistributeInfo.dStatus !== '80') return '2'
-  return bills.get(dedId ?? '')?.dtStatus === '4' ? '4' : '3'
+export function settlementState(world: World, row: Settlement): '2' | '3' | '4' {
+  if (!isFinished(world, row)) return '2'
+  return world.bills.get(row.dedId ?? '')?.dtStatus === '4' ? '4' : '3'
 }
 
 export const settlementsOf = ({ settlements }: World, dealerId: unknown) =>

@@ -69,6 +69,9 @@ export const settings = {
   recruiterName: env.VITE_RECRUITER_NAME ?? '',
   recruiterPhone: env.VITE_RECRUITER_PHONE ?? '',
   recruiterQrUrl: env.VITE_RECRUITER_QR_URL ?? '',
+  /** Brand streets: the address of the maker's trading company, and the film that shows a finished street. */
+  tradingCompanyAddress: env.VITE_TRADING_COMPANY_ADDRESS ?? '',
+  streetFilmUrl: env.VITE_STREET_FILM_URL ?? '',
   /** The recycling account of the developers' test page. Never set in a build for users: see .env.example. */
   testAccount: env.VITE_TEST_ACCOUNT ?? '',
   testPassword: env.VITE_TEST_PASSWORD ?? '',

@@ -1,16 +1,21 @@
 import { computed, shallowRef, watch } from 'vue'
+import type { LoadOptions } from './loading'
 import { useRecord } from './record'
 
 /**
  * The record of what the user picks, such as a tab and a month. When it doesn't come, the choice goes back to that of
  * the record shown.
  */
-export function useChosenRecord<Choice, Data extends object>(start: Choice, load: (choice: Choice) => Promise<Data>) {
+export function useChosenRecord<Choice, Data extends object>(
+  start: Choice,
+  load: (choice: Choice) => Promise<Data>,
+  options?: LoadOptions,
+) {
   const choice = shallowRef(start)
   const record = useRecord(async () => {
     const asked = choice.value
     return { ...(await load(asked)), choice: asked }
-  })
+  }, options)
   const shown = () => (record.data.value ? record.data.value.choice : choice.value)
   watch(record.problem, problem => {
     if (problem) choice.value = shown()
@@ -29,7 +34,11 @@ export function useChosenRecord<Choice, Data extends object>(start: Choice, load
 }
 
 /** The record of a month that the user picks. */
-export function useMonthRecord<Data extends object>(start: string, load: (month: string) => Promise<Data>) {
-  const { choice: month, ...rest } = useChosenRecord(start, load)
+export function useMonthRecord<Data extends object>(
+  start: string,
+  load: (month: string) => Promise<Data>,
+  options?: LoadOptions,
+) {
+  const { choice: month, ...rest } = useChosenRecord(start, load, options)
   return { month, ...rest }
 }

@@ -99,6 +99,9 @@ export const listIn = <Row>(rows: Maybe<Row[]>): Row[] => (Array.isArray(rows) ?
 /** The rows that a read gave. Throws as `dataOf` does. */
 export const rowsOf = <Row>(reply: Reply<Row[]>, notFound?: number | string) => listIn(dataOf(reply, notFound))
 
+/** As `dataOf`, for services that send their data under any code: only without data the code counts. */
+export const anyDataOf = <Data>(reply: Reply<Data>) => payloadOf(reply) ?? dataOf(reply)
+
 /** As `rowsOf`, for services that send their rows under any code: only without rows the code counts. */
 export function anyRowsOf<Row>(reply: Reply<Row[]>) {
   const rows = listIn(payloadOf(reply))

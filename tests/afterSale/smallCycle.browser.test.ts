@@ -33,6 +33,8 @@ async function addPhoto(part: string) {
   const place = page.getByLabelText(part)
   await place.getByRole('button', { name: '添加照片' }).click()
   await expect.element(place.getByRole('button', { name: /^查看照片/ })).toBeVisible()
+  // A reload would drop a photo that is still on its way.
+  await expect.element(place.getByText(/%$/)).not.toBeInTheDocument()
 }
 async function scan(at: number, code: string) {
   await tap(`扫码电池${at}`)

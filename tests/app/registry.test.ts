@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { findPage, pagePaths, readQuery, resolveTarget, writeQuery } from '@/app/registry'
 
@@ -8,6 +9,11 @@ test('the registry holds every page once, the entry page first', () => {
   expect(findPage('/pages/login/index')).toMatchObject({ path: '/pages/login/index', meta: { isQuit: true } })
   expect(findPage('zbk/pages/activity/index')?.window.navigationBarTitleText).toBe(' 质保卡送现金')
   expect(findPage('home/pages/newHome')?.window).toEqual({ navigationStyle: 'custom' })
+})
+
+test('every registered page has its file', () => {
+  const fileOf = (path: string) => new URL(`../../src/${path}.vue`, import.meta.url)
+  expect(pagePaths.filter(path => !existsSync(fileOf(path)))).toEqual([])
 })
 
 test.each([

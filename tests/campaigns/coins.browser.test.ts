@@ -120,10 +120,21 @@ test('without coins only a free draw goes out', async () => {
   expect(lucky.sent(draw)).toHaveLength(1)
 })
 
+test('coins and prizes count under any code, and a cost that is missing stops nobody', async () => {
+  const practice = practiceWith(3)
+  const data = { prizeList: [{ prizeLvl: '一等奖', prizeText: '100元加油卡' }], intgralVal: '2' }
+  practice.override(info, () => ({ biz: { returnCode: '0', data } }))
+  await openApp(lottery, 'shop', practice)
+  await says('一等奖：100元加油卡')
+  await tap('第3张牌')
+  await says('当前已有Karsto币2，本次抽奖将消耗Karsto币--')
+})
+
 test('a refused balance leaves the figures as they were', async () => {
   const practice = practiceWith(7)
   practice.refuse(balance, '系统繁忙')
   await openApp(wallet, 'shop', practice)
+  await says('Karsto币读取失败：系统繁忙')
   await figures(0, 0, 0)
   await tap('兑专属礼品')
   await isOn('/jsIndex/pages/pointReward')

@@ -166,7 +166,7 @@ test.each(['refused', 'lost', 'answer lost', 'done'])('a provider asks for the n
   expect(practice.sent(challenge)).toHaveLength(weather === 'lost' ? 2 : 1)
 })
 
-test('figures that could not be read are no missing tier', async () => {
+test('figures that could not be read are no missing tier, which may be challenged', async () => {
   setClock(5, 9)
   const practice = practiceIn(1)
   practice.refuse(`${service}/queryDealerPM`, '系统繁忙')
@@ -174,6 +174,9 @@ test('figures that could not be read are no missing tier', async () => {
   await says('系统繁忙')
   await expect.element(page.getByText('未上榜')).not.toBeInTheDocument()
   expect(button('量级挑战').query()).toBeNull()
+  practice.override(`${service}/queryDealerPM`, () => done({ dealerDto: null, dealerMap: '', cityMap: null }))
+  await tap('重试')
+  await expect.element(button('量级挑战')).toBeVisible()
 })
 
 test('the gold hall shows itself in its weeks, and asks for 30 points', async () => {

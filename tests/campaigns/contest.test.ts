@@ -145,4 +145,5 @@ test('the newest ranking comes first, and the kept statistics stay as they are',
   }
   expect(statistics).toEqual(before)
   expect(rankingsOf({}, true)).toMatchObject({ rows: [], boards: [] })
+  expect(rankingsOf({ dealerPMList: [{ add_day: null }] }, true).rows).toMatchObject([{ day: '', rank: '--' }])
 })

@@ -33,6 +33,8 @@ async function addPhoto(label: string) {
   const slot = page.getByRole('group', { name: label, exact: true })
   await slot.getByRole('button', { name: '添加照片' }).click()
   await expect.element(slot.getByRole('button', { name: '查看照片1' })).toBeVisible()
+  // A reload would drop a photo that is still on its way.
+  await expect.element(slot.getByText(/%$/)).not.toBeInTheDocument()
 }
 
 async function fillIn(batteryCode = cardCodes.plain) {

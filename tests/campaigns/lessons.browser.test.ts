@@ -44,6 +44,8 @@ test('a refused category says so and can be asked for again', async () => {
   await tap('销售技巧')
   await says('课程维护中')
   expect(page.getByText(/起动电池：/).query()).toBeNull()
+  // The tabs of another category would ask for lessons that do not exist.
+  expect(page.getByRole('tab').query()).toBeNull()
   practice.restore()
   await tap('重试')
   await says('开口话术：选型三步法（第1课）')

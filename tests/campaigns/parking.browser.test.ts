@@ -67,7 +67,7 @@ async function scan(text: string) {
   await tap('确定')
 }
 
-test('tab and search text stay with the batteries shown when others do not come', async () => {
+test('the tab stays with the batteries shown when others do not come, and the typed code in its field', async () => {
   const practice = startPractice()
   const answer = ({ fields: { barcode, type } }: PracticeRequest) =>
     ok(
@@ -92,10 +92,14 @@ test('tab and search text stay with the batteries shown when others do not come'
   await search.fill('B7')
   await tap('搜索')
   await says('网络异常')
-  await expect.element(search).toHaveValue('')
   await says('A1')
+  // Nobody types a code twice.
+  await expect.element(search).toHaveValue('B7')
 
   practice.override(codes, answer)
+  await tap('搜索')
+  await says('暂无数据~')
+  await search.fill('')
   await tab('未生成质保卡').click()
   await says('AB12 34')
   await scan('AB12')
@@ -109,6 +113,7 @@ test('tab and search text stay with the batteries shown when others do not come'
   expect(practice.sent(codes).map(({ barcode, type }) => [barcode, type])).toEqual([
     ['', '1'],
     ['', '2'],
+    ['B7', '1'],
     ['B7', '1'],
     ['', '3'],
     ['AB12 34', '3'],

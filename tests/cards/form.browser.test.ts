@@ -3,6 +3,7 @@ import { page } from 'vitest/browser'
 import { openPage } from '@/app/stack'
 import { weburl } from '@/common/webPage'
 import { cardBattery, cardCodes } from '../../practice/cards/cards'
+import { companies } from '../../practice/oldBatteries/units'
 import { sampleCodes } from '../../practice/sales/samples'
 import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
 
@@ -80,6 +81,7 @@ test('a shop issues the card of a scanned battery by the owner’s phone', async
       fromType: '112',
     },
   ])
+  expect(practice.world.campaignCards.get(companies.shop)!.at(-1)!.warranty_no).toBe(`P${cardCodes.plain}`)
   openPage('/home/pages/warranty_add', { s: `P${cardCodes.plain}`, did: '400201' })
   await expect.element(phone).toHaveValue('')
 })

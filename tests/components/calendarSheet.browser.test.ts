@@ -12,7 +12,7 @@ const Page = {
   render: () => h('div', h(CalendarSheet, { ...props, onTap: tell, onConfirm: tell, 'onUpdate:show': staysOpen })),
 }
 
-vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Page, isBuilt: () => true }))
+vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Page }))
 
 test('a single day is picked within its bounds, by its mark', async () => {
   await openApp('/home/pages/newHome', 'provider')
@@ -20,7 +20,8 @@ test('a single day is picked within its bounds, by its mark', async () => {
   // Today is not on offer: the nearest day stands in.
   await tap('确定')
   await sheet.getByText('37.5').click()
-  for (const day of ['4', '21']) await sheet.getByText(day, { exact: true }).click()
+  for (const name of ['4', '21'])
+    await expect.element(sheet.getByRole('button', { name, exact: true })).toBeDisabled()
   await tap('确定')
   expect(heard).toEqual([['2091-03-05', '2091-03-05'], '2091-03-12', ['2091-03-12', '2091-03-12']])
 })

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { button, chooseFiles, openApp, photo, says, tap } from '../app'
 import Entries, { fresh, state } from './Entries.vue'
 
-vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Entries, isBuilt: () => true }))
+vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Entries }))
 
 const upload = 'order ImgBase/sys/UploadFileServlet'
 const open = () => openApp('/home/pages/newHome', 'provider')

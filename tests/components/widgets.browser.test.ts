@@ -8,7 +8,7 @@ import { http } from '@/platform/http'
 import { button, chooseFiles, openApp, photo } from '../app'
 import Form, { heard } from './Form.vue'
 
-vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Form, isBuilt: () => true }))
+vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Form }))
 
 const upload = 'order ImgBase/sys/UploadFileServlet'
 const areas = 'battery view/areaData.jsp'

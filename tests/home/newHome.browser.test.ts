@@ -7,7 +7,7 @@ import { goBack, openPage, restartAt, topPage } from '@/app/stack'
 import { isSZ } from '@/common/provinceChief'
 import { listoutId, startPurchase, zdsuserRecordId } from '@/common/purchase'
 import { httpUrl } from '@/common/webPage'
-import { edMap, saleDealerId } from '@/home/roleHome/records'
+import { edMap } from '@/home/roleHome/records'
 import { startPractice } from '../../practice'
 import { choosePopUps, type PopUpChoice } from '../../practice/network/popUps'
 import { noBody, ok } from '../../practice/replies'
@@ -96,7 +96,7 @@ test('what depends on the master record follows it', async () => {
   await says('收旧电')
   await tab('配套售后').click()
   await says('12')
-  expect(saleDealerId.get()).toBe(shop.saleDealerId)
+  expect(practice.sent(orderCount).at(-1)).toEqual({ dealerId: shop.saleDealerId })
 })
 
 test('a master record that was lost at the log-in is asked for by the first home', async () => {

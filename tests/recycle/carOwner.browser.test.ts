@@ -83,6 +83,7 @@ test("a shop buys on its provider's credit, and the car owner claims the money",
   expect(picture.status).toBe(200)
   goBack()
   await expect.element(amount()).toHaveValue('')
+  await says('3799.22')
 
   const claimLink = () => links(practice).find(link => 'href' in link && link.href === claimAddress(outId))
   await openLink(claimLink()!, practice)
@@ -112,6 +113,7 @@ test('the entry outlives the background and a reload, but not another credit lin
   await expect.element(weight()).toHaveValue('116.66')
 
   await line('授权转运点')
+  await reloadApp()
   await page.getByRole('button', { name: '可使用额度:900' }).first().click()
   await isOn(pages + 'recycleCZ')
   await expect.element(amount()).toHaveValue('')

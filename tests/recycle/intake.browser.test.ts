@@ -48,6 +48,7 @@ test('a centre takes a battery into stock by hand, over a reload, a refusal and 
   await row('型号').click()
   await says('AGM60-L2')
   expect(button('AGM95-L5').query()).toBeNull()
+  await reloadApp()
   await field('关键字搜索').fill('55')
   await expect.element(button('AGM60-L2')).not.toBeInTheDocument()
   await tap('55D23L')

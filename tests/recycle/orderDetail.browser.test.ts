@@ -152,6 +152,7 @@ test("a factory's second line can be chosen, from a list that comes without a st
   }))
   await open('transferPoint', 'shopToTransferPoint', '', practice)
   await choose('代付工厂', '代付额度')
+  await expect.element(page.getByRole('button', { name: /^代付工厂/ })).toHaveTextContent('代付额度')
   await repaid().fill('800')
   await agreeTo('确认入库')
   await isOn(result)

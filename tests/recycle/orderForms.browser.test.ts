@@ -331,6 +331,7 @@ describe('a provider collects', () => {
     await tap('提交')
     await expect.poll(() => page.getByText('请选择回收渠道').elements().length).toBe(2)
     await tap('请选择回收渠道')
+    await reloadApp()
     await page.getByText(shopName).click()
     await enter(types.above80, {})
     await says('8350元/吨')

@@ -27,7 +27,7 @@ test('a factory finds a stored load in its stock, and narrows the records of one
   const load = practice.world.transfers.get(sampleTransfers.toStore)!
   settleTransfer(practice.world, load, { grossWeight: 20, netWeight: 12.65, amount: 117000 })
   await openApp(`${pages}/oldBatLibraryNew`, 'plant', practice)
-  await says('12.65吨')
+  await says('14.05吨')
   expect(practice.sent(totals)).toEqual([{ token: expect.stringMatching(/./), type: '1' }])
   await page.getByRole('button', { name: `${types.below80} 4.70吨` }).click()
   await isOn(`${pages}/typeRecord`)

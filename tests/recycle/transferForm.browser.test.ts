@@ -159,6 +159,17 @@ describe('a load for a factory', () => {
     await expect.element(page.getByPlaceholder('请输入运输车牌号')).toHaveValue('鄂A·12345')
   })
 
+  test('takes a buyer that is chosen after a reload', async () => {
+    await filledForm()
+    await page.getByRole('button', { name: /^回收工厂/ }).click()
+    await isOn(chooser)
+    await reloadApp()
+    await page.getByRole('button', { name: '鄂西' }).click()
+    await isOn(form)
+    await expect.element(page.getByRole('button', { name: /^回收工厂.*鄂西/ })).toBeVisible()
+    await expect.element(weightOf(line(above80))).toHaveValue('1.5')
+  })
+
   test('stays when it is refused or its answer is lost, and offers the list', async () => {
     const practice = await filledForm()
     const before = practice.world.transfers.size

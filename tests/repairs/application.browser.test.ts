@@ -115,8 +115,11 @@ test('a provider reports for a shop, which it picks with one of its addresses', 
   await says('请选择终端商')
   await enter(one)
   await page.getByRole('button', { name: /终端商/ }).click()
+  await isOn('/sfa/pages/myCenter/zdsList2')
+  await reloadApp()
   await page.getByText('江岸区宏顺汽车维修店').click()
   await isOn(form)
+  await expect.element(button(one)).toBeVisible()
   await says('江岸区解放大道 1560 号附 6 号')
 
   await address().click()

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
 import { sampleCode, sampleRepairs } from '../../practice/repairs/orders'
 import { skus } from '../../practice/sales/goods'
-import { choose, isOn, openApp, reloadApp, says, tap } from '../app'
+import { button, choose, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const pages = '/qualityBattery/pages'
 const service = 'sfa repairOrder/'
@@ -182,6 +182,15 @@ test.each(changes)('%s is told as refused, unknown or done', async (path, accoun
   await make()
   await says(done)
   expect(practice.sent(service + path)).toHaveLength(before + 1)
+})
+
+test('an order that a colleague has decided meanwhile loses its buttons', async () => {
+  const practice = await openApp(detail('orderAudit', toAudit), 'engineer')
+  await says('审核通过')
+  practice.world.repairOrders.get(toAudit)!.orderStatus = 3
+  await tap('审核通过')
+  await tap('确定')
+  await expect.element(button('审核通过')).not.toBeInTheDocument()
 })
 
 test('what was tested stays over a refusal, another page and a reload, and ends with the list', async () => {

@@ -156,7 +156,7 @@ describe('from the cart to the order', () => {
     await says(
       made(practice)
         .map(order => order.orderNo)
-        .join(','),
+        .join(', '),
     )
     expect(made(practice)).toHaveLength(query === 'type=0' ? 2 : 1)
     expect(topPage()!.query.newV7).toBe(newV7)

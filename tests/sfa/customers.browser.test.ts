@@ -11,6 +11,7 @@ import { button, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const register = '/sfa/pages/customerList/customerList'
 const detail = '/sfa/pages/customerList/customerDet'
+const form = '/sfa/pages/customerList/customerAdd'
 const supplierPage = '/sfa/pages/customerList/supplierList'
 const editor = '/sfa/pages/customerList/editAdd'
 const ownAddresses = '/sfa/pages/myCenter/addList'
@@ -170,6 +171,19 @@ test('for the customer form the supplier page hands its choice back', async () =
   await isOn(register)
   expect(selectSupplier.take()).toMatchObject([{ dealer_id: dealers.provider }])
   expect(practice.sent(link)).toEqual([])
+})
+
+test('a choice of suppliers made after a reload finds the customer form and its entries', async () => {
+  await openApp(form, 'fieldrep')
+  await type('请输入网点名称，必填', '江汉区新开轮胎店')
+  await tap('+新增供货商')
+  await isOn(supplierPage)
+  await reloadApp()
+  await page.getByRole('checkbox', { name: provider }).click()
+  await tap('确定')
+  await isOn(form)
+  await shows(provider)
+  await expect.element(page.getByPlaceholder('请输入网点名称，必填')).toHaveValue('江汉区新开轮胎店')
 })
 
 test('the suppliers are asked for anew when the area of the rep comes late', async () => {

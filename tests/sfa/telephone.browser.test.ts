@@ -338,7 +338,7 @@ test('the goods picker asks again for a page that failed', async () => {
   const practice = startPractice()
   practice.override(goodsList, (request, next) => (request.fields.page === '2' ? Promise.reject(new Error()) : next()))
   await openApp(goodsPicker, 'fieldrep', practice)
-  await says(agm60 + ' Karsto')
+  await says(agm60)
   document.querySelector('.paged-list')!.scrollTo(0, 9999)
   await says('网络异常，点此重试')
   practice.restore()

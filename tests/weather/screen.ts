@@ -69,3 +69,9 @@ export function blank() {
 /** The notice with a retry that stands in place of a page, record or list. */
 export const problemNotices = () =>
   all('.page.top .page-notice[role=alert]').map(notice => `says "${notice.innerText.trim().split('\n')[0]}"`)
+
+/** The drawn notice of a list or record that the backend does not have. */
+export const emptyNotices = () =>
+  all('.page.top .page-notice:not([role=alert])')
+    .filter(notice => notice.querySelector('img[src*=empty]'))
+    .map(notice => `is empty: "${notice.innerText.trim().split('\n')[0]}"`)

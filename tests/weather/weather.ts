@@ -9,6 +9,7 @@ import { startPractice } from '../../practice'
 import type { Link } from '../../practice/practice'
 import { closeApp, openLink } from '../app'
 import { checkErrors } from '../errors'
+import { patience, watchTraffic } from '../traffic'
 import { addressIn, pathIn } from './links'
 import { blank, overflow, problemNotices, strayWords } from './screen'
 import { badWeathers, shapeOf, type Shape, type Weather } from './weathers'
@@ -17,8 +18,6 @@ import { badWeathers, shapeOf, type Shape, type Weather } from './weathers'
 const longestPause = 3000
 /** Shorter than any toast, so that each one is read. */
 const step = 1000
-/** Real time for a page's files to come from a busy machine. */
-const patience = 30000
 
 const isMasterRecord = ({ url, body }: HttpRequest) =>
   url.endsWith('appUserService/queryBaseUserInfoById') &&
@@ -28,56 +27,19 @@ const isMasterRecord = ({ url, body }: HttpRequest) =>
 function backendIn(weather?: Weather) {
   const practice = startPractice()
   const { send } = practice
-  const traffic = { begun: 0, underWay: 0, shapes: new Set<Shape>() }
-
-  function begin() {
-    traffic.begun++
-    traffic.underWay++
-    return () => void traffic.underWay--
-  }
-
+  const shapes = new Set<Shape>()
   practice.send = async request => {
     // The first page opens once the session stands.
     const spared = !topPage() || isMasterRecord(request) || new URL(request.url).pathname.startsWith('/practice/')
-    const reply = await send(request).finally(begin())
+    const reply = await send(request)
     if (spared) return reply
     const shape = shapeOf(request.url, reply.text)
-    traffic.shapes.add(shape)
+    shapes.add(shape)
     if (!weather) return reply
     if (!weather.replies) throw new NetworkError(request.url)
     return { ...reply, status: 200, text: JSON.stringify(weather.replies[shape]) }
   }
-
-  // Many pages ask only when they know where the phone is.
-  const position = vi
-    .spyOn(navigator.geolocation, 'getCurrentPosition')
-    .mockImplementation((found, failed, options) => {
-      const end = begin()
-      Geolocation.prototype.getCurrentPosition.call(
-        navigator.geolocation,
-        place => (end(), found(place)),
-        error => (end(), failed?.(error)),
-        options,
-      )
-    })
-
-  /** Waits until the page stands and a whole frame has passed in which nothing was asked. */
-  async function quiet() {
-    const limit = performance.now() + patience
-    const isIdle = () => !traffic.underWay && (topPage()?.ready || problemNotices().length)
-    for (let calm = 0; calm < 2;) {
-      const { begun } = traffic
-      const wasIdle = isIdle()
-      await vi.dynamicImportSettled()
-      await vi.advanceTimersByTimeAsync(0)
-      await new Promise(requestAnimationFrame)
-      calm = wasIdle && isIdle() && begun === traffic.begun ? calm + 1 : 0
-      if (traffic.begun > 500) throw new Error('never stops asking')
-      if (performance.now() > limit) throw new Error('never comes to rest')
-    }
-  }
-
-  return { practice, shapes: traffic.shapes, quiet, stop: () => position.mockRestore() }
+  return { practice, shapes, ...watchTraffic(practice) }
 }
 
 /** Opens a link in one weather, the normal one without any, and looks at the screen until its pauses are over. */

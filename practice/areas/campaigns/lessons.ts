@@ -1,4 +1,5 @@
 import { cutPage, noBody, okBody, PracticeFile, timeText, type Area, type Handler } from '../../practice'
+import { photoId } from '../../cloud/photos'
 import { filmBytes } from '../../instalments/film'
 import { fits, isFound } from '../../sales/answer'
 
@@ -25,6 +26,7 @@ const levelTwo: Record<string, [id: string, name: string][]> = {
   ],
 }
 
+const covers = (['新电池', '电池二维码', '安装中', '服务确认单'] as const).map(photoId)
 const topics = ['选型三步法', '冬季检测要点', '安装注意事项', '老客户回访', '常见故障判断']
 const day = 86_400_000
 
@@ -38,7 +40,7 @@ const lessons = levelOne.flatMap(([one, oneName], group) =>
       classModel: at % 3 === 1 ? 2 : 1,
       infoTitle: `${twoName}：${topics[at % topics.length]}（第${at + 1}课）`,
       infoAbstract: `用三分钟讲清${twoName}的${topics[at % topics.length]}，附门店里的真实例子`,
-      infoHomePageImg: at % 2 ? '' : 9401 + ((group + at) % 4),
+      infoHomePageImg: at % 2 ? '' : covers[(group + at) % covers.length],
       addTime: timeText(Date.UTC(2024, 8, 20, 1, 30) - (group * 12 + at) * day),
     })),
   ),

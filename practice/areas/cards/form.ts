@@ -1,6 +1,7 @@
 import { batchOf, cardBattery, cardCodes, shopOfCard } from '../../cards/cards'
 import { cardIdOf, sceneOf } from '../../cards/record'
 import { labelled } from '../../cloud/goods'
+import { earnCampaignCard } from '../../oldBatteries/batchOrders'
 import { done, refused, timeText, type Area, type Handler, type Link, type World } from '../../practice'
 import { orderOfCode, recordEvent, stockStates } from '../../sales/batteries'
 import { dealerOf } from '../../sales/dealers'
@@ -75,11 +76,16 @@ const issue: Handler = ({ call }, world) => {
   if (!battery || call!.electronicWarrantyCardId !== cardIdOf(battery.code)) return refuse('未查询到该电池的质保卡')
   if (battery.card) return refuse('该电池已生成电子全国联保卡')
   const dealerId = String(call!.dealerId || call!.workerid)
-  if (!shopOfCard(world, dealerId)) return refuse('未查询到服务商信息')
+  const shop = shopOfCard(world, dealerId)
+  if (!shop) return refuse('未查询到服务商信息')
   const isProven = carNumberType ? carNumberInfo : codeFits(world, carOwnerMobile, mobileVerifyCode)
   if (!isProven) return refuse(carNumberType ? '请填写车牌号' : '验证码错误')
   battery.card = { dealerId, time: timeText(), carOwnerMobile, carNumberType, carNumberInfo, useType, cardNote }
-  if (goodsOfCode(battery.code)) recordEvent(world, battery.code, '已生成质保卡').status = stockStates.withCard
+  const goods = goodsOfCode(battery.code)
+  if (goods) {
+    recordEvent(world, battery.code, '已生成质保卡').status = stockStates.withCard
+    earnCampaignCard(world, idsOf(shop.record.userId).company, batchOf(battery.code), goods.ah)
+  }
   return done()
 }
 

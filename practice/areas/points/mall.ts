@@ -11,7 +11,14 @@ import {
   type World,
 } from '../../practice'
 import { isFound } from '../../sales/answer'
-import { goodsClasses, shopGoods, shopGoodsById, type PointsShopGoods } from '../../points/goods'
+import {
+  addGoodsPictures,
+  goodsClasses,
+  morePhotos,
+  shopGoods,
+  shopGoodsById,
+  type PointsShopGoods,
+} from '../../points/goods'
 import {
   addPointsOrders,
   defaultAddress,
@@ -77,7 +84,7 @@ const detail: Handler = ({ call }) => {
         gsStatus: isOff ? -1 : 0,
       },
     ],
-    goodsPhotoRelaList: [goodsMainPhotoId, ...(Number(goodsId) % 2 ? [9401, 9404] : [])].map(gpImgId => ({ gpImgId })),
+    goodsPhotoRelaList: [goodsMainPhotoId, ...(Number(goodsId) % 2 ? morePhotos : [])].map(gpImgId => ({ gpImgId })),
   })
 }
 
@@ -223,7 +230,10 @@ const link = (text: string, as: string, page: string): Link => ({ text, as, page
 export default {
   title: '积分商城',
   after: ['network'],
-  start: addPointsOrders,
+  start(world) {
+    addGoodsPictures(world)
+    addPointsOrders(world)
+  },
   endpoints: {
     'order integral.goods.service/searchIntegralGoodsInSolr': search,
     'order integral.goods.service/queryIntegralGoodsClass': () => done(goodsClasses),

@@ -1,6 +1,6 @@
 import { exact, sum } from '@/common/numbers'
 import { done, refused, type Area, type Call, type Handler, type Link, type World } from '../../practice'
-import { monthOfJob, settlementsOf, type Settlement } from '../../wallet/records'
+import { monthOfJob, returnState, settlementsOf, type Settlement } from '../../wallet/records'
 
 const units = [
   '襄阳汉江蓄电池销售服务有限公司',
@@ -13,8 +13,10 @@ const units = [
 const deliveriesOf = (world: World, { dealerId, addTime }: Call) =>
   settlementsOf(world, dealerId).filter(({ dType, dId }) => dType === 1 && monthOfJob(world, dId) === addTime)
 
-function orderOf({ jobs }: World, { dId, hhStatus }: Settlement) {
-  const { orderInfo, orderDeliveryInfo, orderGoodsList } = jobs.get(dId)!.detail
+function orderOf(world: World, row: Settlement) {
+  const { dId } = row
+  const hhStatus = returnState(world, row)
+  const { orderInfo, orderDeliveryInfo, orderGoodsList } = world.jobs.get(dId)!.detail
   return {
     d_id: dId,
     d_contact_mobile: orderDeliveryInfo.receiverMobile,
@@ -37,7 +39,7 @@ const hasNumber =
 const settlements: Handler = ({ call }, world) =>
   done(
     deliveriesOf(world, call!)
-      .filter(({ hhStatus }) => String(call!.status).includes(hhStatus))
+      .filter(row => String(call!.status).includes(returnState(world, row)))
       .map(row => orderOf(world, row))
       .filter(hasNumber(call!.tradeOrderNo)),
   )
@@ -57,7 +59,7 @@ function noteOf({ jobs }: World, { dId }: Settlement) {
 const notes: Handler = ({ call }, world) =>
   done(
     deliveriesOf(world, call!)
-      .filter(({ hhStatus }) => String(call!.status).includes(hhStatus))
+      .filter(row => String(call!.status).includes(returnState(world, row)))
       .map(row => noteOf(world, row))
       .filter(note => JSON.stringify(note).includes(String(call!.searchKey ?? '').trim())),
   )
@@ -66,7 +68,7 @@ const giveBack: Handler = ({ call }, world) => {
   const ids = String(call!.dIds).split(',')
   const wanted = deliveriesOf(world, call!).filter(({ dId }) => ids.includes(dId))
   if (wanted.length !== ids.length) return refused('还货配送单不存在')
-  if (wanted.some(({ hhStatus }) => hhStatus === '0')) return refused('订单未完成，不能还货')
+  if (wanted.some(row => returnState(world, row) === '0')) return refused('订单未完成，不能还货')
   for (const row of wanted) row.hhStatus = '3'
   return done()
 }
@@ -74,7 +76,7 @@ const giveBack: Handler = ({ call }, world) => {
 const rewards: Handler = ({ call }, world) =>
   done(
     deliveriesOf(world, call!)
-      .filter(row => row.hhStatus !== '0' && Object.keys(row.rewards).length)
+      .filter(row => returnState(world, row) !== '0' && Object.keys(row.rewards).length)
       .map(row => {
         const booked = Object.entries(row.rewards).map(([kind, entry]) => [kind, ...entry!] as const)
         const fields = booked.flatMap(([kind, amount, note]) => [

@@ -121,7 +121,7 @@ const centres = {
 export default {
   title: '工作台与我的',
   after: ['network', 'sales/records'],
-  menus: { fieldrep: { NOTE: '', WD: 'SHDZ XGSJHM' } },
+  menus: { fieldrep: { NOTE: '', WD: 'XGSJHM' } },
   start(world) {
     world.staffWithPoints ??= new Set(['100102'])
     world.salesApplicants ??= new Set()

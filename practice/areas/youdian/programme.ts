@@ -180,7 +180,7 @@ export default {
     'practice youdian-reject': decide(false),
   },
   extends: { 'order ImgBase/sys/DownFileServlet': filmAnswer },
-  codes: [{ text: '优店编码（account youdian）', code: 'V100151' }],
+  codes: [{ text: '优店编码（账号 youdian）', code: 'V100151' }],
   links: [
     { text: '销售运营部：全部通过', href: '/practice/youdian-pass' },
     { text: '销售运营部：全部不通过', href: '/practice/youdian-reject' },

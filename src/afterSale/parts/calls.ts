@@ -1,6 +1,6 @@
-import { callSales, requests } from '@/common/backend'
-import { dataOf, Refusal, rowsOf } from '@/common/reply'
-import type { BatteryGoodsInfo, PartType } from './records'
+import { requests } from '@/common/backend'
+import { Refusal, rowsOf } from '@/common/reply'
+import type { PartType } from './records'
 
 /**
  * A type without a name can't be chosen.
@@ -11,10 +11,6 @@ export const readPartTypes = async (orderType: '510' | '520') =>
   rowsOf(await requests.doPostOem<PartType[]>('qualityProductType/list', { orderType, startupStatus: '610' })).filter(
     ({ productType }) => productType,
   )
-
-/** Nothing when no product matches. Throws when the look-up was refused or lost. */
-export const readBatteryGoods = async (barcode: string) =>
-  dataOf(await callSales<BatteryGoodsInfo>('/repairOrder/getGoodsInfoByBarcode', { barcode }, 'GET'), -1)
 
 /** Some batteries must not be reported on these orders: the reply says so in its text. */
 export const isBarred = (error: unknown) => error instanceof Refusal && error.message.includes('周转件')

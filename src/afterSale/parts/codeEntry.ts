@@ -2,11 +2,11 @@ import { effectScope } from 'vue'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
 import { labelCode } from '@/common/batteryCode'
+import { readBatteryGoods, type BatteryGoods } from '@/common/batteryGoods'
 import { useLookUp } from '@/common/lookUp'
 import type { Refusal } from '@/common/reply'
 import { scanCode } from '@/platform/scanner'
-import { isBarred, readBatteryGoods } from './calls'
-import type { BatteryGoodsInfo } from './records'
+import { isBarred } from './calls'
 import type { PartRow } from './rows'
 
 /** In what the pages differ when a battery's code is entered. */
@@ -102,7 +102,7 @@ interface CodeEntry<Row extends PartRow, Found> {
  * Batteries entered by their code, typed or scanned, each looked up once. A field calls `typed` with its text and `left`
  * when it loses the focus; the page's "保存" goes through `finish`.
  */
-export function useCodeEntry<Row extends PartRow, Found = BatteryGoodsInfo>(
+export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
   page: keyof typeof codeRules,
   entry: CodeEntry<Row, Found>,
 ) {

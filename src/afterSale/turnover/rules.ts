@@ -1,7 +1,8 @@
+import type { BatteryGoods } from '@/common/batteryGoods'
 import { isSet } from '@/common/codes'
 import type { EnteredParts, NewPart, OldPart, OrderReply } from '../orders/records'
 import { countOf, isPrefilled, photoOf, toEntry } from '../orders/rules'
-import { isYes, type BatteryGoodsInfo } from '../parts/records'
+import { isYes } from '../parts/records'
 
 /** The provider's fee for a delivered battery, unless another one was entered. */
 export const usualFee = 60
@@ -16,7 +17,7 @@ export const feeOf = ({ servicerPrice }: NewPart) =>
 export const isByHand = ({ arrIndex, manualEntry }: NewPart) => (arrIndex ?? '') !== '' || isSet(manualEntry)
 
 /** A delivered battery as the sales backend knows it. */
-export const partOf = (goods: BatteryGoodsInfo): NewPart => ({
+export const partOf = (goods: BatteryGoods): NewPart => ({
   goodsModel: goods.goods_model,
   goodsSku: goods.goods_sku,
   goodsBrand: goods.goods_brand,

@@ -1,8 +1,6 @@
 import type { Poster } from '@/components/PosterPicture.vue'
 import type { RuleSection } from '@/components/RulesCard.vue'
 
-export const campaignFoot = '在法律允许的情况下，Karsto股份将保留活动最终解释权'
-
 export const coinRewards = [
   { title: '首次进货ZAV电池并生成质保卡', lines: ['奖励5个Karsto币'] },
   {

@@ -1,21 +1,11 @@
 import type { Change } from '@/common/action'
-import { callSales, requests, type Fields } from '@/common/backend'
+import { requests, type Fields } from '@/common/backend'
+import { readBatteryGoods, type BatteryGoods } from '@/common/batteryGoods'
 import { isSet, sameCode } from '@/common/codes'
-import {
-  accepted,
-  brokenText,
-  codeOf,
-  dataOf,
-  listIn,
-  payloadOf,
-  Refusal,
-  type BackendReply,
-  type Maybe,
-} from '@/common/reply'
+import { accepted, brokenText, dataOf, listIn, payloadOf, Refusal, type BackendReply, type Maybe } from '@/common/reply'
 import { sessionUser } from '@/common/session/current'
 import {
   grantStates,
-  type BarcodeGoods,
   type GrouponCheckResult,
   type GrouponGrantStatus,
   type GrouponListPage,
@@ -62,10 +52,10 @@ export async function checkVoucher(voucher: { shortUrl: string } | { dyGrouponCo
 }
 
 export async function readGoods(barcode: string) {
-  const reply = await callSales<BarcodeGoods>('/repairOrder/getGoodsInfoByBarcode', { barcode }, 'GET')
-  if (!accepted(reply) && !sameCode(codeOf(reply), -1)) throw new Refusal(reply, '获取电池信息失败')
-  const goods = dataOf(reply, -1)
-  if (!goods) throw new Refusal(reply, '未查询到该条码信息！')
+  const goods = await readBatteryGoods(barcode).catch(error => {
+    throw error instanceof Refusal ? new Refusal(error.reply, '获取电池信息失败') : error
+  })
+  if (!goods) throw new Refusal({ status: -1 }, '未查询到该条码信息！')
   return goods
 }
 
@@ -95,7 +85,7 @@ async function findOrder(dyGrouponCode: string, batteryCode: string) {
 export interface Redemption {
   voucher: GrouponCheckResult
   batteryCode: string
-  goods: BarcodeGoods
+  goods: BatteryGoods
   carImgId: string
   batteryImgId: string
 }

@@ -1,3 +1,4 @@
+import type { BatteryGoods } from '@/common/batteryGoods'
 import { sameCode } from '@/common/codes'
 import { defineHandOver } from '@/common/handOver'
 import type { PictureName } from '@/common/pictures'
@@ -72,12 +73,7 @@ export interface GrouponCheckResult {
   json: { order_id: string | number }
 }
 
-export interface BarcodeGoods {
-  goods_sku?: string
-  goods_model?: string
-}
-
-export const goodsText = ({ goods_sku, goods_model }: BarcodeGoods = {}) =>
+export const goodsText = ({ goods_sku, goods_model }: BatteryGoods = {}) =>
   goods_sku && goods_model ? `${goods_sku}/${goods_model}` : ''
 
 /** What a redemption answers. An order found after a lost answer does not tell `haveWarrantyCard`. */

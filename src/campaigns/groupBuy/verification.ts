@@ -3,12 +3,13 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
 import { labelCode } from '@/common/batteryCode'
+import type { BatteryGoods } from '@/common/batteryGoods'
 import { passes } from '@/common/checks'
 import { useDraft } from '@/common/draft'
 import type { Refusal } from '@/common/reply'
 import { scanCode } from '@/platform/scanner'
 import { checkBatteryCode, checkVoucher, verify } from './calls'
-import { successInfo, type BarcodeGoods, type GrouponCheckResult, type GrouponVerifyResult } from './records'
+import { successInfo, type GrouponCheckResult, type GrouponVerifyResult } from './records'
 
 const empty = {
   /** The voucher, once its check has passed. */
@@ -16,7 +17,7 @@ const empty = {
   /** The battery's code, shown as soon as it is entered. */
   dcCode2: '',
   /** The battery's goods, once its check has passed. */
-  dcCodeInfo: undefined as BarcodeGoods | undefined,
+  dcCodeInfo: undefined as BatteryGoods | undefined,
   carImgId: '',
   batteryImgId: '',
   /** These entries are redeemed. They stay on the page, but no later one begins with them. */

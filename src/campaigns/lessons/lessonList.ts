@@ -51,6 +51,8 @@ export function useLessonList() {
       current2.value = 0
       chosen.classTypId = levelOneList.value[at].classTypeId
       chosen.classTypId2 = ''
+      // They belong to the former category.
+      levelTwoList.value = []
       void list.restart()
     },
     change2(at: number) {

@@ -1,6 +1,4 @@
 import type { Navigation } from '@/app/page'
-import { isSet } from '@/common/codes'
-import { dateText } from '@/common/dates'
 import { startPurchase } from '@/common/purchase'
 import type { Maybe } from '@/common/reply'
 
@@ -50,9 +48,4 @@ export const providerCampaign: ParkingCampaign = {
   slogan: '每扫码配送1只活动电池给终端商，奖励5元',
   rule: '活动期间，服务商通过APP扫码向终端商配送活动型号的电池，配送完成后每只奖励5元，以服务商可奖励电池总数为限。',
   order: ({ openPage }) => openPage('/pages/zdsList/zdsList', { zckt: 1, dkxd: 1 }),
-}
-
-export function periodOf({ startTime, endTime }: ParkingAcRewardSummary) {
-  const day = (time: Maybe<string>) => dateText(time, 'YYYY/MM/DD')
-  return isSet(startTime) ? `${day(startTime)}-${day(endTime)}` : ''
 }

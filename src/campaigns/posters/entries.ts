@@ -1,5 +1,6 @@
 import type { Poster } from '@/components/PosterPicture.vue'
 import type { RuleSection } from '@/components/RulesCard.vue'
+import { campaignFoot } from '../texts'
 import { sellBatteriesRules } from './voucherRules'
 
 export interface PosterEntry {
@@ -103,7 +104,7 @@ export const posterEntries = {
         ],
       },
     ],
-    foot: '在法律允许的情况下，Karsto股份将保留活动最终解释权',
+    foot: campaignFoot,
   },
   vouchers: {
     posters: [{ src: '', title: '卖电池 赢Karsto券', lines: ['售出电池并生成质保卡，即可获得Karsto券'] }],

@@ -4,7 +4,7 @@ import { callOrderServer, type Fields } from '@/common/backend'
 import { sameCode } from '@/common/codes'
 import { dateText } from '@/common/dates'
 import { unlessRefused } from '@/common/quietly'
-import { accepted, dataOf, listIn, messageOf, payloadOf, Refusal, type Reply } from '@/common/reply'
+import { accepted, anyDataOf, dataOf, listIn, messageOf, payloadOf, Refusal } from '@/common/reply'
 import { accountsOf, cloudAccount } from '@/common/session/current'
 import type { Standing, Statistics } from './records'
 import { daysBefore, rangeOf, type ContestDay, type Figure } from './rules'
@@ -14,9 +14,6 @@ const call = <Data>(optCode: string, fields?: Fields) => callOrderServer<Data>('
 const providerId = () => cloudAccount().d_id ?? ''
 /** Holds the points; empty for whoever is no member. */
 const partnerId = () => accountsOf(globalData.loginUserSysPlatform).partner?.wholesaleId ?? ''
-
-/** These services send data under any code: only without data the code counts. */
-const anyDataOf = <Data>(reply: Reply<Data>) => payloadOf(reply) ?? dataOf(reply)
 
 const askWeek = (time: number) => call<Figure>('queryDayWeek', { day: dateText(time) })
 

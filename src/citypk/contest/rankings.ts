@@ -1,6 +1,6 @@
 import { isSet } from '@/common/codes'
 import { exact, rounded } from '@/common/numbers'
-import { listIn } from '@/common/reply'
+import { listIn, type Maybe } from '@/common/reply'
 import type { ContestRankRow, Statistics } from './records'
 import type { Figure } from './rules'
 
@@ -14,7 +14,7 @@ export function averageText(value: Figure) {
 }
 
 /** "MM-DD"; of a range its last day. */
-const dayText = (days = '') => days.split(' - ').at(-1)!.split('-').slice(1).join('-')
+const dayText = (days: Maybe<string>) => (days || '').split(' - ').at(-1)!.split('-').slice(1).join('-')
 
 const shown = (value: Figure) => (isSet(value) ? value : '--')
 

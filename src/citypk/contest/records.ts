@@ -43,7 +43,7 @@ export interface ContestRankRow {
   /** "每日" for a single day, otherwise the name of a stage. */
   nameType?: string
   /** A day, or the first and the last day of a range, joined by " - ". */
-  add_day?: string
+  add_day?: Maybe<string>
   order_effect_ave?: Figure
   effect_rank?: Figure
   /** What was won; not for cities. */

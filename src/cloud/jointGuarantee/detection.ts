@@ -76,7 +76,9 @@ interface Entered {
 /** The test of an order's batteries: loaded, entered, saved and submitted. */
 export function useDetection() {
   const { query, restartAt } = usePage<{ jointNo: string; home: string }>()
-  const goBack = useWayBack(jointList)
+  // A link from outside has not come from the list.
+  const isLinked = query.home === 'no'
+  const goBack = useWayBack(isLinked ? undefined : jointList)
   const { jointNo } = query
 
   const entered = useDraft<Entered>(`joint detection ${jointNo}`, { jointType: '' })
@@ -114,7 +116,7 @@ export function useDetection() {
       leaves: true,
       then() {
         showToast('提交成功')
-        if (query.home === 'no') restartAt(jointList)
+        if (isLinked) restartAt(jointList)
         else goBack()
       },
     })

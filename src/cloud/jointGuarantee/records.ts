@@ -46,10 +46,8 @@ export interface JointPolicyGoods {
 export type JointType = '自行前往门店' | '上门救援'
 export type DetectionResult = '更换电池' | '电池良好' | '充电后再检测' | '电池良好需充电' | '其他'
 
-const asOptions = <Text extends string>(...texts: Text[]) => texts.map(text => ({ text, value: text }))
-
-export const jointTypes = asOptions<JointType>('自行前往门店', '上门救援')
-export const checkResults = asOptions<DetectionResult>('更换电池', '电池良好', '充电后再检测', '电池良好需充电', '其他')
+export const jointTypes: JointType[] = ['自行前往门店', '上门救援']
+export const checkResults: DetectionResult[] = ['更换电池', '电池良好', '充电后再检测', '电池良好需充电', '其他']
 
 /** What the maker pays for a test. */
 export const feeStandard = (jointType?: JointType | '') =>

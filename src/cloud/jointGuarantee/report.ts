@@ -3,13 +3,13 @@ import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
 import { validateTel } from '@/common/appUtils'
+import type { BatteryGoods } from '@/common/batteryGoods'
 import { passes, type Check } from '@/common/checks'
 import { useDraft } from '@/common/draft'
 import { tellStrangeArea } from '@/common/mapPick'
 import type { Refusal } from '@/common/reply'
 import type { Area, PickAreaNode } from '@/common/session/areas'
 import { useCodeEntry } from '@/afterSale/parts/codeEntry'
-import type { BatteryGoodsInfo } from '@/afterSale/parts/records'
 import { newKey, type PartRow } from '@/afterSale/parts/rows'
 import type { GeocodedPoint } from '@/platform/places'
 import { submitReport } from './calls'
@@ -122,7 +122,7 @@ const goodsOf = (batteries: ReportedBattery[]) =>
     ),
   )
 
-const productOf = (goods: BatteryGoodsInfo = {}) => ({
+const productOf = (goods: BatteryGoods = {}) => ({
   goodsSku: goods.goods_sku,
   goodsBrand: goods.goods_brand ?? '',
   goodsSeries: goods.goods_series,

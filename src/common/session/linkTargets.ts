@@ -44,45 +44,47 @@ async function cloudJob({ dId, zdPhone }: PageQuery, reader: Reader): Promise<Go
   if (sameCode(urlType, 8)) return ['/cloud/pages/rescueList/rescueDet', { dId }]
 }
 
-/** Where a link from outside or of a message leads. Throws when a look-up was refused or lost. */
-export async function goalOf(link: PageQuery, reader: Reader): Promise<Goal> {
-  const ownId = globalData.loginUserSysPlatform?.user.userId
-  switch (link.urlType) {
-    case '1':
-      return ['/sfa/pages/orderTrack/orderDetail', { orderId: link.orderId, type: 'ps' }]
-    case '2':
-      return ['/sfa/pages/afterSales/afterSalesDet', { sfaAfterSaleOrderId: link.sfaAfterSaleOrderId }]
-    case '3':
-      return oldBatteryOrder(link, reader)
-    case '5':
-      if (link.userType !== 'FWS') return ['/pages/login/regtext', { nopass: true, baseUserInfo: ownId, zdsbj: true }]
-      detuserId.set(ownId)
-      return ['/jsIndex/pages/zdsList/zdsSH', { onlysee: true, fwsbj: true }]
-    case '6': {
-      const { userId, userAuditStatus: status } = link
-      detuserId.set(userId)
-      const passes = sameCode((await readMaster(userId))?.userAuditStatus, 1)
-      return passes ? ['/jsIndex/pages/zdsList/zdsSH', { userId }] : ['/cloud/pages/zdsList/zdsDet', { status, userId }]
-    }
-    case '7':
-      return cloudJob(link, reader)
-    case '9':
-      return ['/qualityBattery/pages/orderDetail', { type: 'orderTest', orderNo: link.orderNo }]
-    case '10': {
-      const { userid, dId, dealerStatus, dealerid } = link
-      const query = writeQuery({ userid, userType: 1, dId, dealerStatus, dealerid })
-      noteDetailUrl.set(`${addresses.serverUrl}app/delivery/delivery.c.sh.jxs.detail.jsp?${query}`)
-      return ['/sfa/pages/note/noteH5']
-    }
-    case '12': {
-      const { jointNo } = link
-      const reply = await callSales<{ jointStatus?: number | string }>('jointPolicy/getJointPolicyOrderInfo', {
-        jointNo,
-      })
-      // Status 200 without a code says nothing of the order.
-      if (!sameCode(codeOf(reply), 0)) throw new Refusal(reply)
-      const detects = sameCode(dataOf(reply)?.jointStatus, 1)
-      return [`/cloud/pages/joint-guarantee/${detects ? 'detection' : 'orderDetail'}`, { jointNo }]
-    }
-  }
+const own = () => globalData.loginUserSysPlatform?.user.userId
+
+function ownRecord({ userType }: PageQuery): Goal {
+  if (userType !== 'FWS') return ['/pages/login/regtext', { nopass: true, baseUserInfo: own(), zdsbj: true }]
+  detuserId.set(own())
+  return ['/jsIndex/pages/zdsList/zdsSH', { onlysee: true, fwsbj: true }]
 }
+
+async function audit({ userId, userAuditStatus: status }: PageQuery): Promise<Goal> {
+  detuserId.set(userId)
+  const passes = sameCode((await readMaster(userId))?.userAuditStatus, 1)
+  return passes ? ['/jsIndex/pages/zdsList/zdsSH', { userId }] : ['/cloud/pages/zdsList/zdsDet', { status, userId }]
+}
+
+function deliveryWebPage({ userid, dId, dealerStatus, dealerid }: PageQuery): Goal {
+  const query = writeQuery({ userid, userType: 1, dId, dealerStatus, dealerid })
+  noteDetailUrl.set(`${addresses.serverUrl}app/delivery/delivery.c.sh.jxs.detail.jsp?${query}`)
+  return ['/sfa/pages/note/noteH5']
+}
+
+async function jointWarranty({ jointNo }: PageQuery): Promise<Goal> {
+  const reply = await callSales<{ jointStatus?: number | string }>('jointPolicy/getJointPolicyOrderInfo', { jointNo })
+  // Status 200 without a code says nothing of the order.
+  if (!sameCode(codeOf(reply), 0)) throw new Refusal(reply)
+  const detects = sameCode(dataOf(reply)?.jointStatus, 1)
+  return [`/cloud/pages/joint-guarantee/${detects ? 'detection' : 'orderDetail'}`, { jointNo }]
+}
+
+/** By `urlType`. Links of type 4 and 8 lead nowhere. */
+export const linkGoals = new Map<string, (link: PageQuery, reader: Reader) => Goal | Promise<Goal>>([
+  ['1', ({ orderId }) => ['/sfa/pages/orderTrack/orderDetail', { orderId, type: 'ps' }]],
+  ['2', ({ sfaAfterSaleOrderId }) => ['/sfa/pages/afterSales/afterSalesDet', { sfaAfterSaleOrderId }]],
+  ['3', oldBatteryOrder],
+  ['5', ownRecord],
+  ['6', audit],
+  ['7', cloudJob],
+  ['9', ({ orderNo }) => ['/qualityBattery/pages/orderDetail', { type: 'orderTest', orderNo }]],
+  ['10', deliveryWebPage],
+  ['12', jointWarranty],
+])
+
+/** Where a link from outside or of a message leads. Throws when a look-up was refused or lost. */
+export const goalOf = async (link: PageQuery, reader: Reader): Promise<Goal> =>
+  linkGoals.get(link.urlType)?.(link, reader)

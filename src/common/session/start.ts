@@ -37,6 +37,7 @@ const openPages = [
   'partner/pages/epIndex/epIndex',
   'partner/pages/epIndex/jxsFx',
   'partner/pages/jsIndex/jsFx',
+  'activity/karstoTicket/share',
 ]
 
 /** Pages of those who log in to the recycling chain alone. */

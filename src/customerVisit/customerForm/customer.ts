@@ -12,7 +12,7 @@ import { inventoryId } from '@/customerVisit/inventory/handOvers'
 import { useClockIn } from '@/partner/punchClock/clockIn'
 import { visitorOf, type VisitCustomer, type VisitRecord } from '../visits/records'
 import { minutesSpent } from '../visits/time'
-import { notSignedIn, useVisit } from '../visits/visit'
+import { useVisit } from '../visits/visit'
 import { checkDealerNo, readBackground, type Background } from './calls'
 import {
   goalGroup,
@@ -107,7 +107,7 @@ export function useCustomerVisit(customer: VisitCustomer, label: unknown) {
     },
     mayEnter: isManager ? clock.clockIn : undefined,
   })
-  const { form, signedIn } = visit
+  const { form } = visit
   const link = (): DealerLink => form.link
 
   async function enter() {
@@ -189,9 +189,9 @@ export function useCustomerVisit(customer: VisitCustomer, label: unknown) {
     isManager,
     background,
     /** Why the dealer can't be entered yet. */
-    dealerProblem: computed(() => (signedIn.value ? problemOf(linkChecks(link()).slice(0, 1)) : notSignedIn)),
+    dealerProblem: computed(() => visit.problem.value ?? problemOf(linkChecks(link()).slice(0, 1))),
     /** Why nothing else can be touched yet. */
-    problem: computed(() => (signedIn.value ? problemOf(linkChecks(link())) : notSignedIn)),
+    restProblem: computed(() => visit.problem.value ?? problemOf(linkChecks(link()))),
     findDealer,
     chooseClass,
     goals,

@@ -7,10 +7,10 @@ import { isSet } from '@/common/codes'
 import { useDraft } from '@/common/draft'
 import { pause } from '@/common/pause'
 import { useRecord } from '@/common/record'
+import { useWayToOpener } from '../visits/opener'
 import { readInfo } from '../visits/records'
 import { readCount, readStockist, saveCount } from './calls'
 import { countedSeries, countOpener, inventoryDataInfo, inventoryId, inventoryInfo } from './handOvers'
-import { useWayToOpener } from './opener'
 import { figuresOf, submitChecks, totalOf, totalsOf, type Figures, type InventorySeries } from './records'
 
 interface Query {

@@ -17,7 +17,7 @@ import { moveStore, readOpenVisit, saveVisit, signIn, signOut, type StorePlace }
 import { hasPosition, locateAt } from './range'
 import { visitKinds, type VisitCustomer, type VisitKind, type VisitRecord } from './records'
 
-export const notSignedIn = '请先进行签到！'
+const notSignedIn = '请先进行签到！'
 
 const now = () => dateFormat('YYYY-MM-DD hh:mm:ss')
 const today = () => dateText(Date.now())
@@ -221,6 +221,8 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
     signedIn,
     signedOut,
     isSignedIn,
+    /** Why the form can't be touched yet. */
+    problem: computed(() => (signedIn.value ? undefined : notSignedIn)),
     running: action.running,
     outOfRange,
     dismiss: () => void (outOfRange.value = undefined),

@@ -24,7 +24,7 @@ import { useFigures } from './figures'
 import { useMenus } from './menus'
 import { useNotices } from './notices'
 import { afterImage, afterLeaving, nothingOpen, opened, stillOpen } from './popups'
-import { activityInfo, edMap, outOrderImg, saleDealerId } from './records'
+import { activityInfo, edMap } from './records'
 import { useScan } from './scan'
 import { useTargets } from './targets'
 
@@ -93,8 +93,6 @@ export function useRoleHome() {
   /** Hands the user's master record on to other areas, and counts what waits for the user. */
   function judgeHandle(record: BaseUserRecord) {
     edMap.set(record.edMap || undefined)
-    saleDealerId.set(record.saleDealerId)
-    outOrderImg.set(record.outOrderImg)
     // The reminder of missing pictures leads to the user's own record.
     if (!hasPictures(record)) detuserId.set(sessionUser()?.userId)
     figures.queryOrderNum(record.saleDealerId)

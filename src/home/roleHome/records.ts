@@ -29,10 +29,8 @@ export interface CreditLineChoice {
 
 // What the role home shares with the pages of other areas. All are kept: after a reload those pages stand without it.
 
-/** Copies from the user's master record. */
+/** A copy from the user's master record. */
 export const edMap = defineHandOver<CreditLineSummary>('edMap', { kept: true })
-export const saleDealerId = defineHandOver<string>('saleDealerId', { kept: true })
-export const outOrderImg = defineHandOver<string>('outOrderImg', { kept: true })
 
 /** The purchase from a car owner reads it at every show. */
 export const recycleCZInfo = defineHandOver<CreditLineChoice>('recycleCZInfo', { kept: true })

@@ -7,8 +7,6 @@ export interface Choice {
   value: string
 }
 
-export const asChoices = (texts: string[]): Choice[] => texts.map(text => ({ text, value: text }))
-
 export const tickedCodes = (chips: Chip[]) =>
   chips
     .filter(chip => chip.check)

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { daysAgo } from '@/common/dates'
 import type { Fields } from '@/common/backend'
 import type { Chip } from '@/components/ChipRow.vue'
-import { asChoices, saleChannels, shopClasses, tickedCodes, type Choice } from '../shopForm/codes'
+import { saleChannels, shopClasses, tickedCodes, type Choice } from '../shopForm/codes'
 import { auditStates } from './records'
 
 export const sortKeys: Choice[] = [
@@ -62,7 +62,11 @@ export const channelChips = () => group('销售类型', [...saleChannels].revers
 export const shopChips = () => ({
   auditStatusList: group('审核状态', auditStates, { untouched: '1,2,-2', atOnce: true }),
   saleTyleList: channelChips(),
-  userClass: group('用户分类', asChoices(shopClasses), { stays: true }),
+  userClass: group(
+    '用户分类',
+    shopClasses.map(text => ({ text, value: text })),
+    { stays: true },
+  ),
   userLabel: group('用户标签', [
     { text: '联保认证店', value: '1' },
     { text: 'ZV旗舰店', value: '2' },

@@ -2,7 +2,7 @@ import type { Change } from '@/common/action'
 import { callOrderServer, type Fields } from '@/common/backend'
 import { readMaster } from '@/common/masterRecord'
 import { unlessRefused } from '@/common/quietly'
-import { dataOf, listIn, type Maybe } from '@/common/reply'
+import { anyDataOf, listIn, type Maybe } from '@/common/reply'
 import { playingUserId, pointsAccountId } from '../account/account'
 
 type Code = string | number
@@ -46,7 +46,7 @@ const callDraws = <Data>(optCode: string, fields?: Fields) =>
   callOrderServer<Data>('dealer.frame.dealer', optCode, { workerId: pointsAccountId(), ...fields })
 
 async function readDraw(optCode: string): Promise<DrawInfo> {
-  const { prizeList, intgralVal, drawCust, drawList } = dataOf(await callDraws<DrawReply>(optCode)) ?? {}
+  const { prizeList, intgralVal, drawCust, drawList } = anyDataOf(await callDraws<DrawReply>(optCode)) ?? {}
   return {
     prizes: listIn(prizeList),
     balance: Number(intgralVal) || 0,

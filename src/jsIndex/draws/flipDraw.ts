@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { usePage, useWhileShown } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction, type Change } from '@/common/action'
-import { useLostOrder } from '@/recycle/orders/lostOrder'
+import { useLostOrder } from '@/common/lostOrder'
 import type { DrawResult } from './calls'
 
 export interface FlipDrawRules {

@@ -61,6 +61,7 @@ export function useApplication() {
   const address = useReturnAddress(entered, forShop, action)
 
   page.onShow(() => {
+    repairForm.set(addressOf(page.page))
     const shop = zdsInfo.get()
     zdsInfo.clear()
     // The order list hands over a shop too, without this id; the order itself tells more of it.
@@ -76,7 +77,6 @@ export function useApplication() {
 
   function openBattery(at?: number) {
     orderGoodsJson.set([...entered.lines])
-    repairForm.set(addressOf(page.page))
     const line = at !== undefined && { goodsBarCode: entered.lines[at].goodsBarCode, changeIndex: at }
     page.openPage('/qualityBattery/pages/batteryEntrying', { ...line, type: 'update' })
   }

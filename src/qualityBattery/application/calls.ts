@@ -1,5 +1,4 @@
 import { callSales } from '@/common/backend'
-import { sameCode } from '@/common/codes'
 import { dataOf, listIn } from '@/common/reply'
 import { sessionUser } from '@/common/session/current'
 import { listFilter } from '../orders/calls'
@@ -11,23 +10,6 @@ import type { applicationFields, Tester } from './fields'
 export async function readTester() {
   const fields = { zdsUserId: sessionUser()?.userId ?? '' }
   return listIn(dataOf(await callSales<{ list?: Tester[] }>('repairOrder/getFWSList', fields, 'GET'))?.list)[0]
-}
-
-/** What the backend knows of a battery by its code. */
-export interface RepairProduct {
-  goods_model_brand?: string
-  goods_kvah?: string | number
-  goods_weight?: string | number
-  goods_sku?: string
-  ckCustomer?: string
-  ckTime?: string
-  scZBK?: string
-}
-
-/** Nothing when no product belongs to the code. */
-export async function readProduct(barcode: string) {
-  const reply = await callSales<RepairProduct>('repairOrder/getGoodsInfoByBarcode', { barcode }, 'GET')
-  return dataOf(reply, sameCode(reply.status, 200) ? -1 : undefined)
 }
 
 /** The number of the last order that the user has made; empty while there is none. */

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
+import { readBatteryGoods, type BatteryGoods } from '@/common/batteryGoods'
 import { passes } from '@/common/checks'
 import { isSet, sameCode, splitCodes } from '@/common/codes'
 import { useDraft } from '@/common/draft'
@@ -9,13 +10,12 @@ import { useLookUp } from '@/common/lookUp'
 import { useWayBack } from '@/common/wayBack'
 import { scanCode } from '@/platform/scanner'
 import { batteryEntryingObj, changeIndex, orderGoodsJson, type RepairOrderLine } from '../repairs/records'
-import { readProduct, type RepairProduct } from './calls'
 import { codeOf, repairForm } from './lines'
 
 interface Entry {
   barCode: string
   /** What was found, and for which code; without a model the code belongs to no product. */
-  found: RepairProduct & { code: string }
+  found: BatteryGoods & { code: string }
   goodsVoltage: string
   goodsConductance: string
   label: string[]
@@ -88,7 +88,7 @@ export function useBatteryEntry() {
 
   const lookUp = useLookUp({
     input: code,
-    load: readProduct,
+    load: readBatteryGoods,
     then(product, input) {
       entered.found = { ...product, code: input }
       if (!product) showToast('该条码匹配不到产品')
@@ -137,7 +137,7 @@ export function useBatteryEntry() {
   return {
     entered,
     /** What belongs to the code in the field. */
-    product: computed(() => (isKnown() ? entered.found : nothing) as RepairProduct),
+    product: computed(() => (isKnown() ? entered.found : nothing) as BatteryGoods),
     isUpdate: query.type === 'update',
     getBatteryInfo,
     scan,

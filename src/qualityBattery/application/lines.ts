@@ -2,7 +2,7 @@ import type { PageAddress } from '@/app/registry'
 import { defineHandOver } from '@/common/handOver'
 import type { RepairOrderLine } from '../repairs/records'
 
-/** The form that a battery is entered for: its page finds the way back there, also after a reload. */
+/** The form that a battery or a shop is chosen for: their pages find the way back there, also after a reload. */
 export const repairForm = defineHandOver<PageAddress>('repairForm', { kept: true })
 
 /** The code may have been typed with blanks around it. */

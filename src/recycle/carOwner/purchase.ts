@@ -6,10 +6,12 @@ import { setValue } from '@/common/appUtils'
 import { problemOf } from '@/common/checks'
 import { isSet } from '@/common/codes'
 import { useDraft } from '@/common/draft'
+import { useLostOrder } from '@/common/lostOrder'
 import { cutTo } from '@/common/numbers'
+import { quietly } from '@/common/quietly'
 import { messageOf } from '@/common/reply'
-import type { CreditLineChoice } from '@/home/roleHome/records'
-import { useLostOrder } from '../orders/lostOrder'
+import { readCreditLines } from '@/home/roleHome/calls'
+import { recycleCZInfo, type CreditLineChoice } from '@/home/roleHome/records'
 import { addOutOrderByCZ } from './calls'
 import {
   checksOf,
@@ -36,11 +38,19 @@ export function usePurchase(line: () => CreditLineChoice) {
 
   const empty = () => Object.assign(entry, emptyEntry, { line: keyOf(line()) })
 
+  /** The last purchase has taken from the credit. */
+  async function readCredit() {
+    const key = keyOf(line())
+    const fresh = (await quietly(readCreditLines()))?.find(each => keyOf(each) === key)
+    if (fresh && keyOf(line()) === key) recycleCZInfo.set(fresh)
+  }
+
   // Back from another page the next car owner is served, unless the user only went to look for a missing order.
   let wasCovered = false
   page.onHide(cause => (wasCovered = cause === 'covered'))
   page.onShow(() => {
     if (entry.line !== keyOf(line()) || (wasCovered && !lost.isLost.value)) empty()
+    if (wasCovered) void readCredit()
     wasCovered = false
   })
 

@@ -39,8 +39,10 @@ export function useIntakeForm() {
   })
 
   // The pickers write into the hand-over, and so does the form; the draft follows it.
-  xfsdseled.set(entered.choice)
-  watch(xfsdseled.get, choice => choice && (entered.choice = choice), { flush: 'sync' })
+  const handed = xfsdseled.get()
+  // A picker that was reloaded has no form below it, and opens one with its choice.
+  xfsdseled.set(handed?.code === scannedCode ? handed : { ...entered.choice, code: scannedCode })
+  watch(xfsdseled.get, choice => choice && (entered.choice = choice), { flush: 'sync', immediate: true })
   const choose = (part: Partial<IntakeChoice>) => xfsdseled.set({ ...entered.choice, ...part })
   onClose(() => {
     xfsdseled.clear()

@@ -3,6 +3,7 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
 import { isSet, sameCode } from '@/common/codes'
+import { useLostOrder } from '@/common/lostOrder'
 import { exact, fixed } from '@/common/numbers'
 import { canBuyFor } from '@/common/purchase'
 import { useRecord } from '@/common/record'
@@ -11,7 +12,6 @@ import { companyId, isTransferPoint, userType } from '../account'
 import { useCheckIn } from '../checkIn/checkIn'
 import { readUsableStock } from '../orders/calls'
 import { usableStock } from '../orders/lines'
-import { useLostOrder } from '../orders/lostOrder'
 import { sellsFromStock } from '../orders/states'
 import { openTradeInForm } from '../orders/tradeIn'
 import { hasFactoryLines, readCreditLines, readCreditSummary, toCarOwner, toRepay } from '../payment/calls'
@@ -179,6 +179,7 @@ export function useCollection() {
     chooseSeller: () =>
       page.openPage('/recycle/pages/batchDeliveryFWS/chooseRecyclers', {
         picknew: true,
+        type: query.type,
         ...(form.isTradeIn && { New: 1 }),
       }),
     addPurchOrder() {

@@ -232,3 +232,19 @@ export interface SupplierSettlementAccount {
   settlement_bank_no?: string | null
   settlement_tax_no?: string | null
 }
+
+/** A saved entry as it is sent back. */
+export const sentEntry = (entry: ReportSupplierEntry): ReportSupplierEntry => ({
+  bbSupplierGoodsInfoJson: goodsOf(entry).map(sentGoods),
+  bbSupplierDriverInfoJson: driversOf(entry).map(sentDriver),
+  bbId: entry.bbId,
+  bbStartSendAddr: entry.bbStartSendAddr,
+  id: entry.id,
+  supplierId: entry.supplierId,
+  supplierName: entry.supplierName,
+  willArrivalTime: entry.willArrivalTime,
+  settlementBankName: entry.settlementBankName,
+  settlementBankNo: entry.settlementBankNo,
+  settlementInvoiceType: entry.settlementInvoiceType,
+  settlementName: entry.settlementName,
+})

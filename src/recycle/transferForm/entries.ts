@@ -72,6 +72,7 @@ export function useEntries(JZZYD: boolean) {
   /** What the chooser held when the form last looked. A stored order takes only what is chosen after it has opened. */
   let seen = editedId ? newTaHSGClist.get() : undefined
   onShow(() => {
+    askingForm.set({ address: addressOf(page), toId: editedId })
     // Stores the draft again, which a form above may have overwritten.
     entered.showings++
     const forStored = newTaHSGClistch.take()
@@ -119,11 +120,8 @@ export function useEntries(JZZYD: boolean) {
     editedId,
     stored,
     recordId: computed(() => String(entered.target?.record_id ?? '')),
-    /** Tells the line page where its lines go. */
-    awaitLines() {
-      askingForm.set({ address: addressOf(page), toId: editedId })
-      formBelow.set(true)
-    },
+    /** Tells the line page that this form lies two pages below it. */
+    awaitLines: () => formBelow.set(true),
   }
 }
 

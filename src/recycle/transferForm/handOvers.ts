@@ -26,7 +26,7 @@ export const pickBatTypeDate = defineHandOver<string>('pickBatTypeDate', { kept:
 /** The warranty cards that the form's lines hold. */
 export const addWeList = defineHandOver<CampaignWarrantyCard[]>('addWeList', { kept: true })
 
-/** The form that waits for lines, and the stored order that it changes. */
+/** The form that waits for a receiver or lines, and the stored order that it changes. */
 export const askingForm = defineHandOver<{ address: PageAddress; toId: string }>('askingTransferForm', { kept: true })
 /** It lies below the two pages. A reload ends this, as it leaves only the top page open. */
 export const formBelow = defineHandOver<true>('transferFormBelow')

@@ -1,23 +1,31 @@
 import { usePage } from '@/app/page'
+import type { PageAddress } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/action'
 import type { PriceRuleRow } from '@/common/prices'
+import { useWayBack } from '@/common/wayBack'
 import { addOutOrderBatch, picknew } from './handOvers'
 import type { RecyclerChoice } from './units'
 
-/** Hands a unit with its prices to an order form: to the one below that asked for it, else to a new one. */
+/**
+ * Hands a unit with its prices to an order form: to the one below that asked for it, else to a new one.
+ *
+ * @param formFor the form's address, for a unit that was picked or for the one it has
+ */
 export function usePricedPick(
   readPrices: (unit: RecyclerChoice) => Promise<PriceRuleRow[]>,
-  openForm: (unit: RecyclerChoice) => void,
+  formFor: (unit?: RecyclerChoice) => PageAddress,
 ) {
-  const { query, leave } = usePage<{ picknew: string }>()
+  const { query, openPage } = usePage<{ picknew: string }>()
+  const handsBack = query.picknew === 'true'
+  const goBack = useWayBack(handsBack ? formFor() : undefined)
   const action = useAction()
 
   function handOn(unit: RecyclerChoice, priceList: PriceRuleRow[]) {
     addOutOrderBatch.set({ ...unit, priceList })
     picknew.set(true)
-    if (query.picknew === 'true') leave()
-    else openForm(unit)
+    if (handsBack) goBack()
+    else openPage(formFor(unit))
   }
 
   return (unit: RecyclerChoice) =>

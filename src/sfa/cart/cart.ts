@@ -1,4 +1,4 @@
-import { computed, shallowReactive } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { showDialog } from '@/app/ui'
 import { useAction } from '@/common/action'
 import { passes } from '@/common/checks'
@@ -21,7 +21,12 @@ export interface CartOptions extends Pick<LoadOptions, 'lazy'> {
   omit?: ('goodsName' | 'actGoodsId')[]
   /** The lines that the total counts; all of them unless said. */
   counts?(line: CartLine): boolean
-  /** A campaign's quota: tells the user, and gives the count to write instead, or nothing to write none. */
+  /** An accepted answer without a list means an empty cart, not that nothing has changed. */
+  emptyWithoutList?: boolean
+  /**
+   * A campaign's quota, which "-" needs not respect: tells the user, and gives the count to write instead, or nothing to
+   * write none.
+   */
   limit?(count: number, how: CountChange, goods: CartGoods): number | undefined
   /** After a write and the read that follows it. */
   changed?(operation: CartOperation): unknown
@@ -34,7 +39,7 @@ const countIn = (line?: CartLine) => Number(line?.goodsCount) || 0
  * back and after every write. Rows hold no count of their own: they ask `countOf`.
  */
 export function useCart(options: CartOptions) {
-  const { actId, buyer, by = 'goodsSku', omit = [], counts = () => true, lazy } = options
+  const { actId, buyer, by = 'goodsSku', omit = [], counts = () => true, emptyWithoutList, lazy } = options
   const record = useRecord(load, { lazy, reloadOnShow: true })
   const lines = computed(() => record.data.value ?? [])
   const ready = computed(() => record.state.value === 'ready')
@@ -43,10 +48,10 @@ export function useCart(options: CartOptions) {
   const typed = shallowReactive(new Map<string, number>())
   const writing = useAction()
   const checking = useAction()
-  let pending: Promise<boolean> | undefined
+  const pending = shallowRef<Promise<boolean>>()
 
   async function load(): Promise<CartLine[]> {
-    return (await readCart(actId, buyer())) ?? record.data.value ?? []
+    return (await readCart(actId, buyer())) ?? (emptyWithoutList ? [] : (record.data.value ?? []))
   }
 
   const keyOf = (goods: CartGoods) => String(goods[by] ?? '')
@@ -60,8 +65,11 @@ export function useCart(options: CartOptions) {
 
   /** One write at a time: the next begins when this one has been read back. */
   function inTurn(work: () => Promise<boolean>) {
-    const mine = (pending ? pending.then(work) : work()).finally(() => pending === mine && (pending = undefined))
-    return (pending = mine)
+    const before = pending.value
+    const mine = (before ? before.then(work) : work()).finally(() => {
+      if (pending.value === mine) pending.value = undefined
+    })
+    return (pending.value = mine)
   }
 
   /** @param wanted the count that the goods has afterwards; none when the cart is emptied */
@@ -94,12 +102,20 @@ export function useCart(options: CartOptions) {
     })
   }
 
+  /** A typed count was refused: the tap that ended the typing must not order the old one. */
+  async function readBack() {
+    await quietly(record.read())
+    return false
+  }
+
   /** A tap during a write is dropped; a typed count waits for its turn. Gives true when the cart has changed. */
   async function change(goods: CartGoods, count: number, how: CountChange) {
-    if (!ready.value || (pending && how === 'step')) return false
-    const wanted = options.limit ? options.limit(count, how, goods) : count
-    if (wanted === undefined) return false
-    const step = wanted - countIn(lineOf(goods))
+    if (!ready.value || (pending.value && how === 'step')) return false
+    const now = countIn(lineOf(goods))
+    const isLess = how === 'step' && count < now
+    const wanted = options.limit && !isLess ? options.limit(count, how, goods) : count
+    if (wanted === undefined) return how === 'typed' && inTurn(readBack)
+    const step = wanted - now
     if (how === 'step') return step !== 0 && inTurn(() => write('upd', goods, step, wanted))
     const key = keyOf(goods)
     typed.set(key, wanted)
@@ -120,7 +136,7 @@ export function useCart(options: CartOptions) {
   const reset = () => inTurn(() => write('delAll', { goodsSku: 0, goodsName: 0, actGoodsId: 0 }, 0))
 
   /** Waits for the write that leaving a count field has just begun; false when that one failed. */
-  const settled = async () => (await pending) ?? true
+  const settled = async () => (await pending.value) ?? true
 
   const hasGoods = () => passes([[total.value < 1, '请选择商品']])
 
@@ -141,6 +157,8 @@ export function useCart(options: CartOptions) {
     change,
     clear,
     reset,
+    /** A write is out, or being read back. */
+    changing: computed(() => pending.value !== undefined),
     settled,
     hasGoods,
     submit,

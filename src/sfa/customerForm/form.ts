@@ -71,10 +71,13 @@ export function useCustomerForm(dealerId: string, stored: CustomerEntries) {
     then: ids => ids?.length && !sameCode(ids[0], dealerId) && !action.running.value && showToast('手机号已存在'),
   })
 
-  onShow(() => {
+  function takeSuppliers() {
     for (const row of selectSupplier.take() ?? [])
       if (!form.dealerRelas.some(({ dealer_id }) => sameCode(dealer_id, row.dealer_id))) form.dealerRelas.push(row)
-  })
+  }
+  // The form is drawn after its page has shown.
+  takeSuppliers()
+  onShow(takeSuppliers)
 
   async function submit() {
     if (!passes(checksOf(form, dictionary.data.value))) return

@@ -26,10 +26,10 @@ export function hubTiles(
     image: 'youdian/shops',
     page,
   })
-  const tile = (title: string, line: string, page: PageAddress): HubEntry => ({
+  const tile = (title: string, line: string, page: PageAddress, image: PictureName = 'wallet/figures'): HubEntry => ({
     title,
     line,
-    image: 'wallet/figures',
+    image,
     page,
   })
   const root = rootOf(generation)
@@ -39,7 +39,7 @@ export function hubTiles(
       return [
         shops(`${root}/yd-list-ywjl`),
         tile('数据统计', '优店数据统计', '/sfa/pages/youdian/yd/statistics2'),
-        tile('连锁终端', '连锁终端', '/sfa/pages/youdian/yd/chain-list'),
+        tile('连锁终端', '连锁终端', '/sfa/pages/youdian/yd/chain-list', 'youdian/front'),
       ]
     if (!isSet(ydShow)) return []
     const figures = isSet(isYdUser) ? '/sfa/pages/youdian/yd/statistics3' : '/sfa/pages/youdian/yd/statistics'
@@ -49,8 +49,8 @@ export function hubTiles(
   if (userType === 'YWJL') return [shops(`${root}/yd-list-ywjl`)]
   return [
     shops(userType === 'FWS' || isSet(ydShow) ? `${root}/yd-list` : undefined),
-    tile('优店对账单', '优店对账单', '/partner/pages/youdian/yd/billList'),
-    tile('优店券活动', '优店券活动', '/partner/pages/youdian/ydTicket/index'),
+    tile('优店对账单', '优店对账单', '/partner/pages/youdian/yd/billList', 'wallet/statement'),
+    tile('优店券活动', '优店券活动', '/partner/pages/youdian/ydTicket/index', 'menu-krq'),
   ]
 }
 

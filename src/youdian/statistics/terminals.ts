@@ -1,11 +1,14 @@
-/** How a terminal stands in the programme, in the order of the filter. */
+import type { CustomerClass } from '@/sfa/customers/records'
+
+/** How a terminal stands in the programme, in the order of the filter and the colours of the customer classes. */
 export const customerStatuses = {
-  HYXK: '活跃新开',
-  HYJK: '活跃健康',
-  HYJH: '活跃激活',
-  DYLS: '当月流失',
-  WYLS: '往月流失',
-  QZKH: '潜在客户',
+  HYXK: { text: '活跃新开', colour: 'var(--blue)' },
+  HYJK: { text: '活跃健康', colour: 'var(--green)' },
+  HYJH: { text: '活跃激活', colour: 'var(--accent)' },
+  DYLS: { text: '当月流失', colour: 'var(--text-3)' },
+  WYLS: { text: '往月流失', colour: 'var(--text-3)' },
+  QZKH: { text: '潜在客户', colour: 'var(--orange)' },
 }
 
-export const statusText = (code?: string | null) => (customerStatuses as Partial<Record<string, string>>)[code ?? '']
+export const statusOf = (code?: string | null) =>
+  (customerStatuses as Partial<Record<string, CustomerClass>>)[code ?? '']

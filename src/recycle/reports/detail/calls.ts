@@ -5,9 +5,8 @@ import { dataOf, listIn, type Maybe } from '@/common/reply'
 import { readReportOrder } from '../calls'
 import {
   driversOf,
-  goodsOf,
   sentDriver,
-  sentGoods,
+  sentEntry,
   type Figure,
   type ReportDriverLine,
   type ReportOrderHead,
@@ -25,22 +24,7 @@ export function changeVehicles(
   vehicles: ReportDriverLine[],
 ): Change {
   const asked = vehiclesText(vehicles)
-  const supplierInfoJson = JSON.stringify([
-    {
-      bbSupplierGoodsInfoJson: goodsOf(entry).map(sentGoods),
-      bbSupplierDriverInfoJson: vehicles.map(sentDriver),
-      bbId: entry.bbId,
-      bbStartSendAddr: entry.bbStartSendAddr,
-      id: entry.id,
-      supplierId: entry.supplierId,
-      supplierName: entry.supplierName,
-      willArrivalTime: entry.willArrivalTime,
-      settlementBankName: entry.settlementBankName,
-      settlementBankNo: entry.settlementBankNo,
-      settlementInvoiceType: entry.settlementInvoiceType,
-      settlementName: entry.settlementName,
-    },
-  ])
+  const supplierInfoJson = JSON.stringify([{ ...sentEntry(entry), bbSupplierDriverInfoJson: vehicles.map(sentDriver) }])
   return {
     key: ['editReportOrder', head.bbId, entry.id, asked],
     heldBefore: vehiclesText(driversOf(entry)) === asked,

@@ -49,8 +49,11 @@ const askDayOrders = (reportId: Id | undefined, reportDate: string | undefined) 
     { reportId, reportDate },
   )
 
-export const readDayOrders = async (reportId?: Id, reportDate?: string) =>
-  listIn(dataOf(await askDayOrders(reportId, reportDate))?.orderList)
+/** Nothing for a day without orders. */
+export async function readDayOrders(reportId?: Id, reportDate?: string) {
+  const orders = listIn(dataOf(await askDayOrders(reportId, reportDate))?.orderList)
+  return orders.length ? orders : undefined
+}
 
 /** Today's orders and what is left. Status 500 stands for a day without data; its `note` tells why. */
 export async function readTodaySummary(reportId?: Id) {

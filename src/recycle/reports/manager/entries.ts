@@ -4,7 +4,6 @@ import {
   driversOf,
   goodsOf,
   sentDriver,
-  sentGoods,
   settledFigure,
   type ReportGoodsLine,
   type ReportOrderHead,
@@ -12,22 +11,6 @@ import {
 } from '../records'
 
 // The supplier entries of a "一单一议" order.
-
-/** A saved entry as it is sent back. */
-export const sentEntry = (entry: ReportSupplierEntry): ReportSupplierEntry => ({
-  bbSupplierGoodsInfoJson: goodsOf(entry).map(sentGoods),
-  bbSupplierDriverInfoJson: driversOf(entry).map(sentDriver),
-  bbId: entry.bbId,
-  bbStartSendAddr: entry.bbStartSendAddr,
-  id: entry.id,
-  supplierId: entry.supplierId,
-  supplierName: entry.supplierName,
-  willArrivalTime: entry.willArrivalTime,
-  settlementBankName: entry.settlementBankName,
-  settlementBankNo: entry.settlementBankNo,
-  settlementInvoiceType: entry.settlementInvoiceType,
-  settlementName: entry.settlementName,
-})
 
 /** What the editor needs of the order: whose prices, and of which day. */
 export const editorInfo = (order: ReportOrderHead) => ({

@@ -10,10 +10,10 @@ import { readReportOrder } from '../calls'
 import { batteryIndex, batteryInfo } from '../form/handOvers'
 import { filledVehicles } from '../form/vehicles'
 import { bbId, bbType } from '../handOvers'
-import { driversOf, negotiatedOrder, type ReportSupplierEntry } from '../records'
+import { driversOf, negotiatedOrder, sentEntry, type ReportSupplierEntry } from '../records'
 import { mayChange } from '../rights'
 import { fillOrder } from './calls'
-import { editorInfo, notAmong, sentEntry } from './entries'
+import { editorInfo, notAmong } from './entries'
 
 /** A "一单一议" order with the entries that the backend holds and, behind them, those made on this visit. */
 export function useFilling(orderId: string) {

@@ -1,0 +1,44 @@
+import { computed, reactive } from 'vue'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { isSet } from '@/common/codes'
+import { exact } from '@/common/numbers'
+import { useRecord } from '@/common/record'
+import type { CountChange } from '@/sfa/cart/cart'
+import { exchangePrizes, readTerminalFigures } from './calls'
+import { costOf, tooFew, type PrizeCounts } from './prizes'
+
+/** A shop's choice of prizes for the batteries that it has not exchanged yet. */
+export function useMarineExchange() {
+  const figures = useRecord(readTerminalFigures)
+  const counts = reactive<PrizeCounts>({ goods1: 0, goods2: 0 })
+  const action = useAction()
+  const unredeemed = () => exact(figures.data.value?.wdjNum)
+
+  function choose(field: keyof PrizeCounts, count: number, how: CountChange) {
+    const isMore = count > counts[field]
+    if (!isMore || passes([[unredeemed().lt(costOf({ ...counts, [field]: count })), tooFew]])) counts[field] = count
+    else if (how === 'typed') counts[field] = 0
+  }
+
+  async function exchange() {
+    const chosen = { ...counts }
+    const cost = costOf(chosen)
+    if (!passes([[!cost, '请选择兑换商品']])) return
+    await action.run({
+      ...exchangePrizes(chosen, figures.read),
+      ask: unredeemed().gt(cost) ? '有未兑奖船用电池，请一次全部兑完成' : undefined,
+      overlay: '提交中',
+      async then() {
+        showToast('兑换成功')
+        Object.assign(counts, { goods1: 0, goods2: 0 })
+        // The button stays shut also when the read is lost.
+        figures.data.value = { ...figures.data.value, djNum: cost }
+        await figures.read()
+      },
+    })
+  }
+
+  return { figures, counts, choose, exchange, isExchanged: computed(() => isSet(figures.data.value?.djNum)), action }
+}

@@ -1,0 +1,12 @@
+import { requests } from '@/common/backend'
+import { dataOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import type { OilCampaign, OilProviderFigures } from './campaign'
+
+const user = () => ({ userId: sessionUser()?.userId, userType: sessionUser()?.userType })
+
+export const readOilCampaign = async () =>
+  dataOf(await requests.doPostSfa<OilCampaign>('newAct/queryJyActZdsGoodsList', user()))
+
+export const readProviderFigures = async () =>
+  dataOf(await requests.doPostSfa<OilProviderFigures>('newAct/queryJyActFwsDetail', user()))

@@ -1,0 +1,80 @@
+import { computed, watch } from 'vue'
+import { usePage } from '@/app/page'
+import { showRefusal, useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { isSet } from '@/common/codes'
+import { exact } from '@/common/numbers'
+import { quietly } from '@/common/quietly'
+import { useRecord } from '@/common/record'
+import { accepted, listIn } from '@/common/reply'
+import { buyerUserId } from '@/sfa/cart/buyer'
+import { writeCart } from '@/sfa/cart/calls'
+import { useCampaignCart } from '@/sfa/cart/campaignCart'
+import { readOilCampaign } from './calls'
+import type { OilCampaignHead } from './campaign'
+import { calcReward } from './reward'
+
+const actId = 4
+
+/** Oil by the case, and the gift batteries that it brings: both stand in the cart. */
+export function useOilOrder() {
+  const { openPage } = usePage()
+
+  async function load() {
+    const answer = await readOilCampaign()
+    return listIn(answer?.actGoodsData).length ? answer : undefined
+  }
+  const campaign = useRecord(load, { reloadOnShow: true })
+  const head = computed<OilCampaignHead>(() => campaign.data.value?.actData || {})
+  const goods = computed(() => listIn(campaign.data.value?.actGoodsData))
+  const cart = useCampaignCart({
+    actId,
+    buyer: buyerUserId,
+    counts: line => line.goodsBrand !== 'Orvel',
+    emptyWithoutList: true,
+  })
+  const reward = computed(() => calcReward(cart.total.value))
+
+  /** A refusal is told, but the oil can be ordered without its gifts. */
+  async function writeGifts() {
+    const { zpGoodsSku, zpGoodsName, actGoodsId } = head.value
+    if (!isSet(zpGoodsSku)) return
+    const reply = await writeCart({
+      userId: buyerUserId(),
+      actId,
+      goodsType: 'add',
+      goodsSku: zpGoodsSku,
+      goodsName: zpGoodsName ?? '',
+      goodsCount: reward.value.batteries,
+      actGoodsId,
+    })
+    if (!accepted(reply)) showRefusal(reply)
+  }
+
+  let last: Promise<unknown> = Promise.resolve()
+  /** One write at a time, and each takes the number that counts by then: the newest goes out last. */
+  function setGifts() {
+    const mine = last.then(writeGifts)
+    last = mine.catch(() => undefined)
+    return mine
+  }
+  watch(
+    () => reward.value.batteries,
+    () => void quietly(setGifts()),
+  )
+
+  const ordering = useAction()
+  async function submit() {
+    const isWithinStock = () => passes([[exact(head.value.remainingJyCount).lt(cart.total.value), '超过可购买总数']])
+    if (!(await cart.settled()) || !cart.hasGoods() || !isWithinStock()) return
+    const { id } = head.value
+    await ordering.read({
+      overlay: '加载中',
+      // Once more, since the last write may be lost.
+      load: setGifts,
+      then: () => openPage('/sfa/pages/placeOrder/orderDetail', { type: actId, ...(isSet(id) && { id }) }),
+    })
+  }
+
+  return { campaign, head, goods, cart, reward, submit }
+}

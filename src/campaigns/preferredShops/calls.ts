@@ -1,0 +1,25 @@
+import { requests } from '@/common/backend'
+import { dataOf, rowsOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import type { ZavProviderFigures, ZavTerminalRow } from './figures'
+
+export const readProviderFigures = async () =>
+  dataOf(
+    await requests.doPostRecycle<ZavProviderFigures>('userService/queryFwsZavAct', { userId: sessionUser()?.userId }),
+  )
+
+export interface TerminalQuestion {
+  nowMonth: string
+  /** '1' asks for newly opened gold shops only. */
+  userType: string
+  /** A part of the shop's name. */
+  recordName: string
+}
+
+export const readTerminals = async (question: TerminalQuestion) =>
+  rowsOf(
+    await requests.doPostRecycle<ZavTerminalRow[]>('userService/queryZdsZavActList', {
+      userId: sessionUser()?.userId,
+      ...question,
+    }),
+  )

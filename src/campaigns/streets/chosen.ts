@@ -1,0 +1,46 @@
+import { globalData } from '@/app/globalData'
+import { usePage } from '@/app/page'
+import { sameCode } from '@/common/codes'
+import { defineHandOver } from '@/common/handOver'
+import type { LoadOptions } from '@/common/loading'
+import { roleOf, sessionUser } from '@/common/session/current'
+import type { BrandStreet } from './records'
+
+const streetId = defineHandOver<string>('streetId', { kept: true })
+/** The street's radius in kilometres. */
+const streetType = defineHandOver<string>('streetType', { kept: true })
+const isSelf = defineHandOver<boolean>('isSelf', { kept: true })
+
+/** Whether the street belongs to the session's user. */
+const isOwn = (street: BrandStreet) => sameCode(street.user_id, sessionUser()?.userId)
+
+/**
+ * Sets the street that every further page of the programme is about, or none when the record is empty. Gives whether it
+ * is the user's own.
+ */
+export function chooseStreet(street: BrandStreet) {
+  streetId.set(String(street.id ?? ''))
+  streetType.set(String(street.street_km ?? ''))
+  isSelf.set(isOwn(street))
+  return isOwn(street)
+}
+
+/** The street that a page is about. Without one, as when it was opened by its address, the list takes its place. */
+export function useChosenStreet() {
+  const { replacePage } = usePage()
+  const id = streetId.get() ?? ''
+  if (!id) {
+    const isManager = roleOf(globalData.loginUserSysPlatform) === 'YWJL'
+    replacePage(isManager ? '/activity/shalong/ywjl' : '/activity/shalong/selectStreet')
+  }
+  const own = isSelf.get() === true
+  return {
+    id,
+    km: streetType.get() ?? '',
+    isSelf: own,
+    /** Only the street's own provider moves it on. */
+    canChange: own && sessionUser()?.userType === 'FWS',
+    /** For the page's records and lists: on each show, but nothing is asked without a street. */
+    loads: { reloadOnShow: true, lazy: !id } satisfies LoadOptions,
+  }
+}

@@ -1,0 +1,95 @@
+import type { Change } from '@/common/action'
+import { requests } from '@/common/backend'
+import { isSet, sameCode } from '@/common/codes'
+import { unlessRefused } from '@/common/quietly'
+import { brokenText, dataOf, listIn, Refusal, rowsOf } from '@/common/reply'
+import { sessionUser } from '@/common/session/current'
+import {
+  isShare,
+  type LedgerSum,
+  type SharedVoucher,
+  type VoucherLogEntry,
+  type VoucherRecord,
+  type VoucherShareRow,
+  type VoucherSums,
+  type VoucherTab,
+} from './vouchers'
+
+const ownId = () => sessionUser()?.userId
+
+export const readSums = async () =>
+  dataOf(await requests.doPost3<VoucherSums>('userService/queryUserKrqDataSum', { nowUserId: ownId() })) ?? {}
+
+/** All vouchers come at once. One that is listed twice is worth its price once. */
+export async function readVouchers({ status, series }: VoucherTab) {
+  const known = new Set<string>()
+  const isNew = ({ id }: VoucherRecord) => !isSet(id) || (!known.has(String(id)) && known.add(String(id)))
+  return rowsOf(
+    await requests.doPost3<VoucherRecord[]>('userService/queryKrqDataList', {
+      nowUserId: ownId(),
+      status,
+      limit: 999,
+      ...(series && { fgk_gs_series: series }),
+    }),
+  ).filter(isNew)
+}
+
+/** The user's own shares that are neither claimed nor over. */
+export const readShares = async () =>
+  rowsOf(await requests.doPost3<VoucherShareRow[]>('userService/queryKrqFxList', { userId: ownId(), type: 1 }))
+
+/** What a share holds; the state of the first voucher is the share's. */
+export async function readShare(id: unknown) {
+  const fields = { id, nowUserId: ownId() }
+  return listIn(dataOf(await requests.doPost3<{ list?: SharedVoucher[] }>('userService/queryKrqFxMx', fields))?.list)
+}
+
+/** Opens a share without vouchers. One that stays empty does no harm. */
+export async function openShare() {
+  const reply = await requests.doPost3<{ id?: string | number }>('userService/krqFx', { nowUserId: ownId() })
+  const id = dataOf(reply)?.id
+  if (!isSet(id)) throw new Refusal(reply, brokenText)
+  return id!
+}
+
+/** A share whose link is out, and what belongs into it. */
+export interface SentShare {
+  id: string | number
+  vouchers: string[]
+  price: string
+}
+
+export async function isAttached({ id, vouchers }: SentShare) {
+  const listed = (await readShares()).find(share => sameCode(share.id, id))
+  if (listed) return sameCode(listed.num, vouchers.length)
+  // It leaves the list as soon as somebody has claimed it.
+  const held = (await unlessRefused(readShare(id))) ?? []
+  return isShare(held, 'claimed') && held.length === vouchers.length
+}
+
+export const attachVouchers = (share: SentShare): Change => ({
+  key: ['krqFx1', share.id, share.vouchers],
+  send: () => requests.doPostFQ('userService/krqFx1', { ids: share.vouchers, krqFxId: share.id }),
+  isDone: () => isAttached(share),
+})
+
+export const cancelShare = (id: string | number): Change => ({
+  key: ['krqQxFx', id],
+  send: () => requests.doPost3('userService/krqQxFx', { id }),
+  isDone: async () => isShare(await readShare(id), 'cancelled'),
+})
+
+/** After a lost answer the share tells that it was claimed, but not by whom. */
+export const claimShare = (id: string): Change => ({
+  key: ['krqFxLq', id],
+  send: () => requests.doPost3('userService/krqFxLq', { id, nowUserId: ownId() }),
+  isDone: async () => isShare(await readShare(id), 'claimed'),
+})
+
+export async function readLedger(month: string) {
+  const fields = { userId: ownId(), month }
+  const data = dataOf(
+    await requests.doPost3<{ list1?: LedgerSum[]; list2?: VoucherLogEntry[] }>('userService/queryKrqLogSum', fields),
+  )
+  return { sums: listIn(data?.list1), entries: listIn(data?.list2) }
+}

@@ -1,0 +1,67 @@
+import { shallowRef } from 'vue'
+import { showDialog, showToast } from '@/app/ui'
+import type { Action } from '@/common/action'
+import { sameCode } from '@/common/codes'
+import { sum } from '@/common/numbers'
+import { quietly } from '@/common/quietly'
+import { sessionUser } from '@/common/session/current'
+import { userValue } from '@/common/userStorage'
+import { share } from '@/platform/share'
+import { attachVouchers, isAttached, openShare, type SentShare } from './calls'
+import { shareCard, type VoucherRecord, type VoucherShareRow } from './vouchers'
+
+/**
+ * Sends vouchers by a link. The link goes out in the tap itself, and its vouchers follow: where they may not have
+ * arrived, the share stays among `unfinished`, also over a reload, until they have or the user drops it.
+ */
+export function useSharing(action: Action, attached: () => unknown) {
+  const stored = userValue<SentShare[]>('sent voucher shares')
+  const sent = () => stored.get() ?? []
+  const unfinished = shallowRef<SentShare[]>([])
+
+  function forget(isOver: (share: SentShare) => boolean) {
+    stored.set(sent().filter(share => !isOver(share)))
+    unfinished.value = sent()
+  }
+  const drop = (id: unknown) => forget(share => sameCode(share.id, id))
+
+  /** Phones drop the page while another app takes the link, and the answer with it. */
+  async function lookUp() {
+    for (const share of sent()) if (await quietly(isAttached(share))) drop(share.id)
+    unfinished.value = sent()
+  }
+  void lookUp()
+
+  async function attach(share: SentShare) {
+    stored.set([...sent().filter(({ id }) => !sameCode(id, share.id)), share])
+    function then() {
+      // What is in this share can't go into another one any more.
+      forget(other => other.vouchers.some(id => share.vouchers.includes(id)))
+      return attached()
+    }
+    await action.run({
+      ...attachVouchers(share),
+      then,
+      /** An earlier try may have arrived after its page was left. */
+      refused: async ({ message }) => ((await quietly(isAttached(share))) ? then() : showToast(message)),
+    })
+    unfinished.value = sent()
+  }
+
+  const reshare = ({ id, price }: Pick<VoucherShareRow, 'id' | 'price'>) => share(shareCard(id, price, sessionUser()!))
+
+  async function shareVouchers(rows: VoucherRecord[]) {
+    if (!rows.length) return showToast('请选择Karsto券')
+    const vouchers = rows.map(({ id }) => String(id))
+    // The same vouchers once more: their link is out already.
+    let id = sent().find(share => String(share.vouchers) === String(vouchers))?.id
+    if (id === undefined) await action.read({ load: openShare, overlay: '加载中', then: opened => void (id = opened) })
+    if (id === undefined) return
+    if (!(await showDialog({ text: '分享Karsto券', confirmText: '去分享' }))) return
+    const opened = { id, vouchers, price: sum(...rows.map(({ price }) => price)).toString() }
+    void reshare(opened)
+    await attach(opened)
+  }
+
+  return { unfinished, shareVouchers, reshare, attach, drop }
+}

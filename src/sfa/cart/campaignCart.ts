@@ -1,0 +1,57 @@
+import { computed, ref } from 'vue'
+import { showToast } from '@/app/ui'
+import { useAction } from '@/common/action'
+import { passes } from '@/common/checks'
+import { checkSupplier, type CartGoods } from './calls'
+import { useCart, type CartOptions } from './cart'
+
+export const overQuota = '商品数量超过可购买总数'
+
+/** A row as campaigns list their goods. */
+export interface CampaignGoodsRow {
+  goods_sku?: string | number
+  goods_name?: string
+  /** The goods' id within the campaign. */
+  actGoodsId?: string | number
+}
+
+export const cartGoodsOf = (row: CampaignGoodsRow): CartGoods => ({
+  goodsSku: row.goods_sku,
+  goodsName: row.goods_name,
+  actGoodsId: row.actGoodsId,
+})
+
+/** A `limit` that holds each goods alone to the quota; the order button sees to the total. */
+export const heldTo =
+  (quota: () => number, problem = () => overQuota): CartOptions['limit'] =>
+  (count, how) => {
+    if (count <= quota()) return count
+    showToast(problem())
+    return how === 'typed' ? quota() : undefined
+  }
+
+/**
+ * The cart of a campaign whose every visit starts with an empty one. Until it is emptied it may hold goods that the page
+ * does not show: nothing is counted or ordered before.
+ */
+export function useCampaignCart(options: Omit<CartOptions, 'lazy'>) {
+  const cart = useCart({ ...options, lazy: true })
+  const notEmptied = ref(false)
+  const empty = async () => void (notEmptied.value = !(await cart.reset()))
+  void empty()
+
+  const ordering = useAction()
+  /** "立即抢购": `userId` must have a supplier, and the cart must hold something, within the quota. */
+  async function order(userId: string, quota: () => number, then: () => unknown) {
+    if (!(await cart.settled())) return
+    await ordering.read({
+      overlay: '加载中',
+      load: () => Promise.all([checkSupplier(userId), cart.record.read()]),
+      then: () => cart.hasGoods() && passes([[cart.total.value > quota(), overQuota]]) && then(),
+    })
+  }
+
+  return { ...cart, notEmptied, empty, canOrder: computed(() => cart.ready.value && !notEmptied.value), order }
+}
+
+export type CampaignCart = ReturnType<typeof useCampaignCart>
