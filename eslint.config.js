@@ -10,7 +10,7 @@ const app = 'src/**/*.{ts,vue}'
 const tooNew = 'The old phones that the app is built for lack it.'
 
 export default ts.config(
-  { ignores: ['dist', 'node_modules', 'coverage', 'src/common/pictureNames.d.ts'] },
+  { ignores: ['dist', 'node_modules', 'coverage', 'src/common/pictures/pictureNames.d.ts'] },
   js.configs.recommended,
   ...ts.configs.recommended,
   ...vue.configs['flat/recommended'],

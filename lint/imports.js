@@ -73,9 +73,9 @@ export const importDirection = {
 }
 
 const senders = {
-  'common/backend': /^(\*|requests|(call|send|ask|upload)([A-Z].*)?)$/,
+  'common/requests/backend': /^(\*|requests|(call|send|ask|upload)([A-Z].*)?)$/,
   // Its other members have exports of their own, such as `addresses`.
-  'common/client': /^(\*|\$http)$/,
+  'common/requests/client': /^(\*|\$http)$/,
   'platform/http': /^(\*|http)$/,
 }
 

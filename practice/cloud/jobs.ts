@@ -1,5 +1,5 @@
 import type { DistributeOrder, DistributeOrderDetail, JobReceiver, OrderInfo, OrderRescue } from '@/cloud/jobs/records'
-import { isOneOf } from '@/common/codes'
+import { isOneOf } from '@/common/values/codes'
 import type { World, Call } from '../practice'
 
 export type JobInfo = NonNullable<DistributeOrderDetail['tradeDistributeInfo']>

@@ -1,4 +1,4 @@
-import { isOneOf } from '@/common/codes'
+import { isOneOf } from '@/common/values/codes'
 import { batchOf, cardBattery } from '../cards/cards'
 import { labelled } from '../cloud/goods'
 import { timeText, type World } from '../practice'

@@ -1,5 +1,5 @@
 import QRCode from 'qrcode'
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import { cutPage, no, ok, PracticeFile, timeText, type Handler } from '../practice'
 import {
   accountOf,

@@ -1,5 +1,5 @@
-import { exact, fixed } from '@/common/numbers'
-import type { PricingMode } from '@/common/prices'
+import { exact, fixed } from '@/common/values/numbers'
+import type { PricingMode } from '@/common/values/prices'
 import type { OutOrderPriceLine } from '@/recycle/orders/records'
 import { carBatteries, rewardOf, usedCards } from '@/recycle/orders/reward'
 import { timeText, type World } from '../practice'

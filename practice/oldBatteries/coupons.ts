@@ -1,4 +1,4 @@
-import { exact, sum } from '@/common/numbers'
+import { exact, sum } from '@/common/values/numbers'
 import { timeText, type World } from '../practice'
 import { types } from './catalogue'
 import { isIn, ordersOf, type OutOrder } from './orders'

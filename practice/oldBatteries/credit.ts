@@ -1,4 +1,4 @@
-import { exact, sum, type Amount } from '@/common/numbers'
+import { exact, sum, type Amount } from '@/common/values/numbers'
 import type { World } from '../practice'
 import { nextId } from './fields'
 import { addressOf, companies, unitOf } from './units'

@@ -1,4 +1,4 @@
-import { exact, sum } from '@/common/numbers'
+import { exact, sum } from '@/common/values/numbers'
 import { timeText, type World } from '../practice'
 import type { CreditLine } from './credit'
 import { isIn, repaidBy } from './orders'

@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { timeText, type World } from '../practice'
 import { types } from './catalogue'
 import { isIn } from './orders'

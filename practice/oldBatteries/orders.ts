@@ -1,5 +1,5 @@
-import { exact, fixed, sum, type Amount } from '@/common/numbers'
-import { priceText, type PricingMode } from '@/common/prices'
+import { exact, fixed, sum, type Amount } from '@/common/values/numbers'
+import { priceText, type PricingMode } from '@/common/values/prices'
 import { timeText, type World } from '../practice'
 import { creditLineOf, repayCredit, spendCredit } from './credit'
 import { nextId } from './fields'

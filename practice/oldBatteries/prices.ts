@@ -1,4 +1,4 @@
-import type { PricingMode } from '@/common/prices'
+import type { PricingMode } from '@/common/values/prices'
 import { timeText, type World } from '../practice'
 import { typeRows, types } from './catalogue'
 import { companies, type Unit } from './units'

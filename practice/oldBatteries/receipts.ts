@@ -1,5 +1,5 @@
-import { exact, fixed, smallerOf, sum, type Amount } from '@/common/numbers'
-import type { PricingMode } from '@/common/prices'
+import { exact, fixed, smallerOf, sum, type Amount } from '@/common/values/numbers'
+import type { PricingMode } from '@/common/values/prices'
 import { rewardOf, usedCards } from '@/recycle/orders/reward'
 import { timeText, type World } from '../practice'
 import { creditLineOf, owed, repayCredit, spendCredit, toCarOwner, usableCredit, type CreditLine } from './credit'

@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import type { World } from '../practice'
 import { addOrder, pricedLine, states, type OutOrder } from './orders'
 import { listFor, priceOf } from './prices'

@@ -1,4 +1,4 @@
-import { exact, smallerOf, sum, type Amount } from '@/common/numbers'
+import { exact, smallerOf, sum, type Amount } from '@/common/values/numbers'
 import { timeText, type World } from '../practice'
 import { brandRows, modelOf, types, type Model } from './catalogue'
 import { nextId } from './fields'

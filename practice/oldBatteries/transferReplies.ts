@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import type { World } from '../practice'
 import { factoryKind, isTransferIn, tonnesOf, usableFor, yuanOf, type Transfer } from './transfers'
 import { addressOf } from './units'

@@ -1,4 +1,4 @@
-import { exact } from '@/common/numbers'
+import { exact } from '@/common/values/numbers'
 import { timeText, type World } from '../practice'
 import { types } from './catalogue'
 import { photos } from './pictures'

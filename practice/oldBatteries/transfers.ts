@@ -1,5 +1,5 @@
-import { exact, fixed, smallerOf, sum, type Amount } from '@/common/numbers'
-import { serverTime } from '@/common/dates'
+import { exact, fixed, smallerOf, sum, type Amount } from '@/common/values/numbers'
+import { serverTime } from '@/common/values/dates'
 import { timeText, type World } from '../practice'
 import { brandRows, modelOf, modelRows, typeRows, type Model } from './catalogue'
 import { obtainedCoupons } from './coupons'

@@ -1,4 +1,4 @@
-import { exact, fixed, sum } from '@/common/numbers'
+import { exact, fixed, sum } from '@/common/values/numbers'
 import type { RecyclerOrder, RecyclerOrderLine, RecyclerPayInfo } from '@/recycle/recyclerOrders/records'
 import { isFigure, isPositive, listField, nextId } from '../oldBatteries/fields'
 import type { World } from '../practice'

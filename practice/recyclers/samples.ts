@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { types } from '../oldBatteries/catalogue'
 import type { World } from '../practice'
 import { drop, pass, pay, placeOrder } from './orders'

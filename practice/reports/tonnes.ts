@@ -1,4 +1,4 @@
-import { exact, sum } from '@/common/numbers'
+import { exact, sum } from '@/common/values/numbers'
 import type { ReportGoodsLine } from '@/recycle/reports/records'
 import { types } from '../oldBatteries/catalogue'
 import { nextId } from '../oldBatteries/fields'

@@ -1,4 +1,4 @@
-import { rounded, sum } from '@/common/numbers'
+import { rounded, sum } from '@/common/values/numbers'
 import { subProvidersOf } from '../cloud/people'
 import type { World } from '../practice'
 import { idsOf } from '../users'

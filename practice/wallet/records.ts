@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { dealerIdOf } from '../cloud/people'
 import { makeJob, type Sample } from '../cloud/samples'
 import type { Job } from '../cloud/jobs'

@@ -1,4 +1,4 @@
-import { readMaster } from '@/common/masterRecord'
+import { readMaster } from '@/common/trade/masterRecord'
 import { sessionUser } from '@/common/session/current'
 
 /**

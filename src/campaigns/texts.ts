@@ -1,4 +1,4 @@
-import { dateText, type Moment } from '@/common/dates'
+import { dateText, type Moment } from '@/common/values/dates'
 
 /** The days of a campaign, "2024/05/01-2024/08/31"; no text while they are not known. */
 export function periodText(start: Moment, end: Moment, joint = '-') {

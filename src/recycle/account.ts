@@ -1,5 +1,5 @@
 import { globalData } from '@/app/globalData'
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 
 // Who is at work in the recycling chain. A party of the recycling log-in has no main session: its flags are unset.
 

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
-import { requests } from '@/common/backend'
-import { unlessRefused } from '@/common/quietly'
-import { rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { unlessRefused } from '@/common/requests/quietly'
+import { rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 
 /** Whose figures a manager can look at: its own, or those of a city company. */

@@ -1,6 +1,6 @@
-import type { Change } from '@/common/action'
-import { accepted, type Reply } from '@/common/reply'
-import { userValue } from '@/common/userStorage'
+import type { Change } from '@/common/records/action'
+import { accepted, type Reply } from '@/common/requests/reply'
+import { userValue } from '@/common/navigation/userStorage'
 
 interface Creation<Row> {
   /** Where the record would stand, such as its shop and month; not what else was entered. */

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ui } from '@/app/ui'
-import { Refusal } from '@/common/reply'
+import { Refusal } from '@/common/requests/reply'
 import { codeRules, useCodeEntry } from '@/afterSale/parts/codeEntry'
 import { endFigures, measured } from '@/afterSale/parts/figures'
 import { refill, type PartRow } from '@/afterSale/parts/rows'

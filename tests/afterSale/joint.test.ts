@@ -6,7 +6,7 @@ import type { Area } from '@/common/session/areas'
 import type { GeocodedPoint } from '@/platform/places'
 
 const strange = vi.hoisted(() => vi.fn())
-vi.mock('@/common/mapPick', () => ({ tellStrangeArea: strange }))
+vi.mock('@/common/forms/mapPick', () => ({ tellStrangeArea: strange }))
 
 const full: TestedBattery = {
   goodsVoltage: '12.6',

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { openPage, topPage } from '@/app/stack'
 import { showLoading } from '@/app/ui'
-import { userValue } from '@/common/userStorage'
+import { userValue } from '@/common/navigation/userStorage'
 import { userByAccount } from '../../practice/users'
 import { isOn, openApp, reloadApp } from '../app'
 

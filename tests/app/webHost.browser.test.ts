@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, openPage, stack, topPage } from '@/app/stack'
-import { addresses } from '@/common/backend'
-import { cloudurl, handBack } from '@/common/webPage'
+import { addresses } from '@/common/requests/backend'
+import { cloudurl, handBack } from '@/common/requests/webPage'
 import { openApp } from '../app'
 
 const host = '/cloud/pages/psH5/psd'

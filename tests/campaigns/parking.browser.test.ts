@@ -4,7 +4,7 @@ import { startPractice } from '../../practice'
 import { ok, type PracticeRequest } from '../../practice/practice'
 import { userByAccount } from '../../practice/users'
 import { goBack, topPage } from '@/app/stack'
-import { zdsuserRecordId } from '@/common/purchase'
+import { zdsuserRecordId } from '@/common/trade/purchase'
 import { updateSessionUser } from '@/common/session/current'
 import { button, isOn, openApp, says, tap } from '../app'
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
 import { ok } from '../../practice/practice'
-import { statisticsMonth } from '@/common/statisticsMonth'
+import { statisticsMonth } from '@/common/values/statisticsMonth'
 import { button, choose, isOn, openApp, says, tap } from '../app'
 
 const figures = 'battery userService/queryFwsZavAct'

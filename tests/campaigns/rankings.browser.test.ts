@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { ok } from '../../practice/practice'
-import { monthOf } from '@/common/dates'
-import { statisticsMonth } from '@/common/statisticsMonth'
+import { monthOf } from '@/common/values/dates'
+import { statisticsMonth } from '@/common/values/statisticsMonth'
 import { isOn, openApp, says, tap } from '../app'
 
 const board = 'battery zbkController/queryPHListdata'

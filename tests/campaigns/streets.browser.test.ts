@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, topPage } from '@/app/stack'
-import { statisticsMonth } from '@/common/statisticsMonth'
+import { statisticsMonth } from '@/common/values/statisticsMonth'
 import { startPractice } from '../../practice'
 import { sampleStreets } from '../../practice/campaigns/streets'
 import { button, choose, isOn, openApp, reloadApp, says, tap } from '../app'

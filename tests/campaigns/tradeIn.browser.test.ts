@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { goBack, topPage } from '@/app/stack'
-import { zdsuserRecordId } from '@/common/purchase'
+import { zdsuserRecordId } from '@/common/trade/purchase'
 import { emptySession } from '@/common/session/current'
 import { start } from '@/common/session/start'
 import { startPractice } from '../../practice'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, openPage, topPage } from '@/app/stack'
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { userByAccount } from '../../practice/users'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'

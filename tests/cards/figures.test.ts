@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import { cardListStart, filterFields, noFilters } from '@/zbk/figures/cardList'
 
 const now = monthOf(Date.now())

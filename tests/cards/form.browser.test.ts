@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { openPage } from '@/app/stack'
-import { weburl } from '@/common/webPage'
+import { weburl } from '@/common/requests/webPage'
 import { cardBattery, cardCodes } from '../../practice/cards/cards'
 import { companies } from '../../practice/oldBatteries/units'
 import { sampleCodes } from '../../practice/sales/samples'

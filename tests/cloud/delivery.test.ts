@@ -7,7 +7,7 @@ import { pagesBack } from '@/cloud/handingOn/handedOn'
 import { orderText } from '@/cloud/deliveries/orderText'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 import { afterSaleLabel, deliveryLabel } from '@/cloud/jobs/states'
-import { serverTime } from '@/common/dates'
+import { serverTime } from '@/common/values/dates'
 import { hoursText, shortTime } from '@/cloud/jobs/texts'
 
 const top: JobCaller = { userId: '7', dealerId: '5', dealerStatus: '1', isJxs: false, userType: 1, user_type: '1' }

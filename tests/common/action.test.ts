@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { ui } from '@/app/ui'
-import { isUnknown, useAction, type Change } from '@/common/action'
-import { Refusal } from '@/common/reply'
-import { forgetUserStorage } from '@/common/userStorage'
+import { isUnknown, useAction, type Change } from '@/common/records/action'
+import { Refusal } from '@/common/requests/reply'
+import { forgetUserStorage } from '@/common/navigation/userStorage'
 import { NetworkError } from '@/platform/http'
 import { tabStorage } from '@/platform/storage'
 

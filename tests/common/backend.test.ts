@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { globalData, resetGlobalData } from '@/app/globalData'
-import { requests } from '@/common/backend'
+import { requests } from '@/common/requests/backend'
 import { http, NetworkError, type HttpReply, type HttpRequest } from '@/platform/http'
 
 let sent: HttpRequest[]

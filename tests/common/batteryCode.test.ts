@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { settings } from '@/app/settings'
-import { batteryCode, batteryCodeFromQuery, batteryCodeFromScan } from '@/common/batteryCode'
+import { batteryCode, batteryCodeFromQuery, batteryCodeFromScan } from '@/common/trade/batteryCode'
 
 test.each([
   ['https://label.example.com/b?p=M&S=KS%2B1&x=2?s=9', 'KS+1'],

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { dateText, daysAgo, monthOf, monthRange, serverTime, weekRange } from '@/common/dates'
+import { dateText, daysAgo, monthOf, monthRange, serverTime, weekRange } from '@/common/values/dates'
 
 afterEach(() => void vi.useRealTimers())
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { clearHandOvers, defineHandOver, restoreHandOvers, storedHandOvers } from '@/common/handOver'
+import { clearHandOvers, defineHandOver, restoreHandOvers, storedHandOvers } from '@/common/navigation/handOver'
 import { emptySession } from '@/common/session/current'
 
 const kept = defineHandOver<string>('test kept', { kept: true })
@@ -26,7 +26,7 @@ test('equal names collide, also in files that no page loads together', () => {
 
   const files = import.meta.glob<string>('/src/**/*.{ts,vue}', { eager: true, query: '?raw', import: 'default' })
   const declared = Object.entries(files)
-    .filter(([file]) => file !== '/src/common/handOver.ts')
+    .filter(([file]) => file !== '/src/common/navigation/handOver.ts')
     .flatMap(([file, text]) =>
       [...text.matchAll(/defineHandOver(?:<[^]*?>)?\(\s*'([^']+)'/g)].map(([, name]) => ({ file, name })),
     )

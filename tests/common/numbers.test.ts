@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cutTo, exact, fixed, rounded, sum } from '@/common/numbers'
+import { cutTo, exact, fixed, rounded, sum } from '@/common/values/numbers'
 
 test('amounts are computed exactly, and what is no number counts as 0', () => {
   expect(rounded(exact(8350).times('12.3').div(1000))).toBe('102.71')

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
-import { usePagedList, type ListOptions, type ListPage } from '@/common/pagedList'
-import { Refusal } from '@/common/reply'
+import { usePagedList, type ListOptions, type ListPage } from '@/common/records/pagedList'
+import { Refusal } from '@/common/requests/reply'
 import { NetworkError } from '@/platform/http'
 
 vi.mock('@/platform/network', () => ({ whenOnline: () => () => {} }))

@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { picture, type PictureName } from '@/common/pictures'
+import { picture, type PictureName } from '@/common/pictures/pictures'
 import * as menus from '@/common/session/menuTable'
 import { expectError } from '../errors'
 import { found, sources } from '../sources'

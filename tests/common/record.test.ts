@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { ui } from '@/app/ui'
-import { useRecord } from '@/common/record'
-import { dataOf, type Reply } from '@/common/reply'
+import { useRecord } from '@/common/records/record'
+import { dataOf, type Reply } from '@/common/requests/reply'
 import { NetworkError } from '@/platform/http'
 
 const network = vi.hoisted(() => ({ comeBack() {} }))

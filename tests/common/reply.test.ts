@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { callSales } from '@/common/backend'
-import { codeOf, dataOf, rowsOf, type Reply } from '@/common/reply'
+import { callSales } from '@/common/requests/backend'
+import { codeOf, dataOf, rowsOf, type Reply } from '@/common/requests/reply'
 import { http } from '@/platform/http'
 
 afterEach(() => void vi.restoreAllMocks())

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { h } from 'vue'
-import CalendarSheet from '@/components/CalendarSheet.vue'
+import CalendarSheet from '@/components/pickers/CalendarSheet.vue'
 import { openApp, tap } from '../app'
 
 const heard: unknown[] = []
@@ -20,8 +20,7 @@ test('a single day is picked within its bounds, by its mark', async () => {
   // Today is not on offer: the nearest day stands in.
   await tap('确定')
   await sheet.getByText('37.5').click()
-  for (const name of ['4', '21'])
-    await expect.element(sheet.getByRole('button', { name, exact: true })).toBeDisabled()
+  for (const name of ['4', '21']) await expect.element(sheet.getByRole('button', { name, exact: true })).toBeDisabled()
   await tap('确定')
   expect(heard).toEqual([['2091-03-05', '2091-03-05'], '2091-03-12', ['2091-03-12', '2091-03-12']])
 })

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { pageAt } from '@/app/registry'
 import { restartAt } from '@/app/stack'
-import { launch } from '@/common/launch'
+import { launch } from '@/common/navigation/launch'
 import { landingPage, loginPage } from '@/common/session/home'
 import { linkGoals } from '@/common/session/linkTargets'
 import { startPractice } from '../../practice'

@@ -2,11 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { globalData, resetGlobalData } from '@/app/globalData'
 import type { Navigation } from '@/app/page'
 import { withQuery } from '@/app/registry'
-import { clearHandOvers } from '@/common/handOver'
-import { detuserId } from '@/common/masterRecord'
+import { clearHandOvers } from '@/common/navigation/handOver'
+import { detuserId } from '@/common/trade/masterRecord'
 import type { LoginReply, PlatformAccountMap, UserType } from '@/common/session/records'
 import { actingUserId, layoutOf } from '@/common/session/roles'
-import { httpUrl } from '@/common/webPage'
+import { httpUrl } from '@/common/requests/webPage'
 import {
   afterImage,
   afterLeaving,

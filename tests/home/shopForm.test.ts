@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { problemOf } from '@/common/checks'
+import { problemOf } from '@/common/forms/checks'
 import { brandNames, scopeChips, tickedCodes } from '@/home/shopForm/codes'
 import { newForm } from '@/home/shopForm/form'
 import { useLookups } from '@/home/shopForm/lookups'

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { openPage, topPage } from '@/app/stack'
-import { detuserId } from '@/common/masterRecord'
+import { detuserId } from '@/common/trade/masterRecord'
 import { startPractice } from '../../practice'
 import { no } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'

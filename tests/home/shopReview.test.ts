@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { problemOf } from '@/common/checks'
-import { covering, startView, turned, zoomed } from '@/components/cropper/view'
+import { problemOf } from '@/common/forms/checks'
+import { covering, startView, turned, zoomed } from '@/components/fields/cropper/view'
 import { additionChecks } from '@/home/shopForm/addition'
 import { newForm } from '@/home/shopForm/form'
 import { mayApply, mayApplyInCity, proposalText } from '@/home/shopProfile/certification'

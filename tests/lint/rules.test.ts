@@ -28,10 +28,23 @@ const cases: Record<string, [file: string, bad: string, good: string, goodFile?:
     [page, script("document.createElement('a')"), script("document.createElement('canvas')")],
   ],
   'house/no-endpoint-in-component': [
-    [page, script(take('requests as r', '@/common/backend')), take('requests', '@/common/backend'), subject],
-    [page, script(take('callSales', '../../../../common/backend')), script(take('orderFile', '@/common/backend'))],
-    [page, script("import * as all from '@/common/backend'"), script(take('type Fields', '@/common/backend'))],
-    [page, script(take('$http', '@/common/client')), script(take('NetworkError', '@/platform/http'))],
+    [
+      page,
+      script(take('requests as r', '@/common/requests/backend')),
+      take('requests', '@/common/requests/backend'),
+      subject,
+    ],
+    [
+      page,
+      script(take('callSales', '../../../../common/requests/backend')),
+      script(take('orderFile', '@/common/requests/backend')),
+    ],
+    [
+      page,
+      script("import * as all from '@/common/requests/backend'"),
+      script(take('type Fields', '@/common/requests/backend')),
+    ],
+    [page, script(take('$http', '@/common/requests/client')), script(take('NetworkError', '@/platform/http'))],
   ],
   'house/navigate-by-page': [
     [subject, take('openPage', '@/app/stack'), take('topPage', '@/app/stack')],

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { showToast, ui } from '@/app/ui'
-import { bdMapToTxMap, dateFormat, setValue, txMapToBdMap, validateTel } from '@/common/appUtils'
+import { bdMapToTxMap, dateFormat, setValue, txMapToBdMap, validateTel } from '@/common/navigation/appUtils'
 
 test.each([
   ['19900000000', true],

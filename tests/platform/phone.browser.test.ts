@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { closeTopLayer } from '@/app/layers'
-import { locate } from '@/common/place'
+import { locate } from '@/common/forms/place'
 import { loadImage } from '@/platform/canvas'
 import { dial } from '@/platform/dial'
 import { point } from '@/platform/location'

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { dateText } from '@/common/dates'
+import { dateText } from '@/common/values/dates'
 import { stepsOf } from '@/jsIndex/orders/records'
 
 const sentAgo = (days: number) => dateText(Date.now() - days * 86_400_000, 'YYYY-MM-DD HH:mm:ss')

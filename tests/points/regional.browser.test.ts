@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { balanceOf } from '../../practice/points/purses'
 import { idsOf, userByAccount } from '../../practice/users'
-import { httpUrl } from '@/common/webPage'
+import { httpUrl } from '@/common/requests/webPage'
 import { page } from 'vitest/browser'
 import { button, isOn, openApp, says, tap } from '../app'
 

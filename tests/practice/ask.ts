@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import type { BackendReply } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import type { BackendReply } from '@/common/requests/reply'
 
 export type Row = Record<string, string | number>
 

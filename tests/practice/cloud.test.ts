@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { DistributeOrder, DistributeOrderDetail } from '@/cloud/jobs/records'
-import { requests } from '@/common/backend'
+import { requests } from '@/common/requests/backend'
 import { http } from '@/platform/http'
 import { startPractice } from '../../practice/index'
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { readUpload, requests } from '@/common/backend'
+import { readUpload, requests } from '@/common/requests/backend'
 import type { LoginReply } from '@/common/session/records'
 import { http } from '@/platform/http'
 import { startPractice } from '../../practice/index'

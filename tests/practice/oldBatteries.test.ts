@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { requests } from '@/common/backend'
+import { requests } from '@/common/requests/backend'
 import type { OutOrderDetail } from '@/recycle/orders/records'
 import { http } from '@/platform/http'
 import { startPractice } from '../../practice/index'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { addresses, readUpload, requests } from '@/common/backend'
-import { dataOf } from '@/common/reply'
+import { addresses, readUpload, requests } from '@/common/requests/backend'
+import { dataOf } from '@/common/requests/reply'
 import type { AccountChoice, LoginReply, SalesUserDetail } from '@/common/session/records'
 import { http } from '@/platform/http'
 import { areaFiles } from '../../practice/index'

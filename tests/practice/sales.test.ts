@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
-import { requests } from '@/common/backend'
-import type { BackendReply } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import type { BackendReply } from '@/common/requests/reply'
 import { http } from '@/platform/http'
 import { startPractice } from '../../practice/index'
 import { sampleOrders as outOrders } from '../../practice/oldBatteries/samples'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { problemOf } from '@/common/checks'
+import { problemOf } from '@/common/forms/checks'
 import { passwordChangeChecks } from '@/recycle/centre/credentials'
 import { driverProblem } from '@/recycle/centre/drivers'
 import { enterpriseChecks, enterpriseFields, enterpriseForm } from '@/recycle/centre/enterprise'

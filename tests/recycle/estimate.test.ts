@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { fixed } from '@/common/numbers'
-import type { PriceRuleRow } from '@/common/prices'
+import { fixed } from '@/common/values/numbers'
+import type { PriceRuleRow } from '@/common/values/prices'
 import { estimateOf, missingPrice } from '@/recycle/sale/estimate'
 import { groupOf } from '@/recycle/stock/selection'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { problemOf } from '@/common/checks'
+import { problemOf } from '@/common/forms/checks'
 import { digestOf, passwordChecks } from '@/recycle/login/accountForm'
 import { landingOf } from '@/recycle/login/landing'
 

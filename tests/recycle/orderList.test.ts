@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { buyerPage, receiptPage, sellerPage } from '@/common/outOrderPages'
+import { buyerPage, receiptPage, sellerPage } from '@/common/navigation/outOrderPages'
 import { formatValue, getDay, rowOperations } from '@/recycle/orderList/rules'
 import type { OutOrderRow } from '@/recycle/orders/records'
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { topPage } from '@/app/stack'
-import { daysAgo } from '@/common/dates'
+import { daysAgo } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
 import { dayText, listInForce, ownPriceRows, standard } from '../../practice/oldBatteries/prices'

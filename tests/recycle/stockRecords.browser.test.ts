@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { daysAgo } from '@/common/dates'
+import { daysAgo } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
 import { channelRow, sampleChannel } from '../../practice/oldBatteries/channels'

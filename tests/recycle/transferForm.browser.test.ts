@@ -1,7 +1,7 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { openPage, topPage } from '@/app/stack'
-import { daysAgo } from '@/common/dates'
+import { daysAgo } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { buyers, chosenBuyer } from '../../practice/areas/transfers/form'
 import { types } from '../../practice/oldBatteries/catalogue'

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { topPage } from '@/app/stack'
-import { daysAgo } from '@/common/dates'
+import { daysAgo } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { ok, type Practice } from '../../practice/practice'
 import { addOrder } from '../../practice/reports/orders'

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack } from '@/app/stack'
-import { daysAgo } from '@/common/dates'
+import { daysAgo } from '@/common/values/dates'
 import { handleAdd } from '@/recycle/reports/form/handOvers'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'

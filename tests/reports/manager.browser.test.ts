@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { topPage } from '@/app/stack'
-import { daysAgo } from '@/common/dates'
+import { daysAgo } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { companies } from '../../practice/oldBatteries/units'
 import { ok, type Practice } from '../../practice/practice'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { topPage } from '@/app/stack'
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import { bbType } from '@/recycle/reports/handOvers'
 import { startPractice } from '../../practice'
 import { dayText } from '../../practice/oldBatteries/prices'

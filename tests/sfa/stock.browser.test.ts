@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, topPage } from '@/app/stack'
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { labelAddress } from '../../practice/cloud/goods'
 import { codeOf, skus } from '../../practice/sales/goods'

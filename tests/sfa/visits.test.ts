@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { serverTime } from '@/common/dates'
+import { serverTime } from '@/common/values/dates'
 import { brandText, readBrands } from '@/sfa/customerForm/brands'
 import { displayPhotoList, readDisplayPhotos } from '@/sfa/customerForm/displayPhotos'
 import { toggledFlows } from '@/sfa/customerForm/entries'

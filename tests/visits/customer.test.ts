@@ -8,7 +8,7 @@ import {
   type DealerLink,
 } from '@/customerVisit/customerForm/dealerLink'
 import { restoreTerminal } from '@/customerVisit/customerForm/terminal'
-import { problemOf } from '@/common/checks'
+import { problemOf } from '@/common/forms/checks'
 import { minutesSpent } from '@/customerVisit/visits/time'
 
 const provider = { user_id: 1, user_type: 'FWS', user_class: '经销商' }

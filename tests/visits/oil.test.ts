@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { problemOf } from '@/common/checks'
+import { problemOf } from '@/common/forms/checks'
 import { chipsOf, switched } from '@/customerVisit/oilForm/choices'
 import { dealerChecks, dealerFields, restoreDealer } from '@/customerVisit/oilForm/dealer'
 import { rowChecks, totalStock } from '@/customerVisit/oilForm/models'

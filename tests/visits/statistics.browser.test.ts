@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import { files } from '@/platform/files'
 import { NetworkError } from '@/platform/http'
 import { ok } from '../../practice/practice'

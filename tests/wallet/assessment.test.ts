@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { assessedAmount, assessmentTier, madeOn, reportCards } from '@/cloud/assessment/records'
 import { keyAccountIndicators, measureText, onlineIndicators, ruleBlocks } from '@/cloud/assessment/rules'
-import { dateText } from '@/common/dates'
+import { dateText } from '@/common/values/dates'
 
 const rule = (configAskStr: string, ruleStr: string, remark: string, configAmount: number | string) => ({
   configAskStr,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { topDealerId } from '../../practice/wallet/records'
 import { idsOf } from '../../practice/users'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addresses } from '@/common/backend'
+import { addresses } from '@/common/requests/backend'
 import {
   deliveryBillSheet,
   monthBillSheet,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { problemOf } from '@/common/checks'
+import { problemOf } from '@/common/forms/checks'
 import { activityChecks, formOf, type ActivityForm } from '@/youdian/coupons/activities'
 
 const form: ActivityForm = {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { monthOf } from '@/common/dates'
-import { statisticsMonth } from '@/common/statisticsMonth'
+import { monthOf } from '@/common/values/dates'
+import { statisticsMonth } from '@/common/values/statisticsMonth'
 import { ok } from '../../practice/practice'
 import { button, choose, isOn, openApp, says, tap } from '../app'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { statisticsMonth } from '@/common/statisticsMonth'
-import { monthlyVolume, pair, rate } from '@/youdian/figures'
+import { statisticsMonth } from '@/common/values/statisticsMonth'
+import { monthlyVolume, pair, rate } from '@/common/values/figures'
 
 test('figures begin in the current month, on its first day in the one before', () => {
   const days = [new Date(2024, 4, 2), new Date(2024, 2, 1), new Date(2025, 0, 1), new Date(2024, 4, 31)]

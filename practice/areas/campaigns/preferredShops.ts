@@ -1,5 +1,5 @@
 import type { ZavProviderFigures, ZavTerminalRow } from '@/campaigns/preferredShops/figures'
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import { ok, type Area, type World } from '../../practice'
 import { fits, isFound, total, type Fields } from '../../sales/answer'
 import type { PracticeUser } from '../../users'

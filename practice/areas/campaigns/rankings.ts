@@ -1,5 +1,5 @@
 import type { BoardReply, SalesWarningRow } from '@/campaigns/rankings/boards'
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import type { Extension } from '../../area'
 import { ok, type Area, type Handler, type Link } from '../../practice'
 import { isCertified, shopsOf, someOf, volumeOf } from '../youdian/certified'

@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { addCardSamples, issuedCards, shopOfCard } from '../../cards/cards'
 import { isIn, ordersOf, type OutOrder } from '../../oldBatteries/orders'
 import { sampleOrders } from '../../oldBatteries/samples'

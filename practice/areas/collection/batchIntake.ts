@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { types } from '../../oldBatteries/catalogue'
 import { channelRow, sampleChannel } from '../../oldBatteries/channels'
 import { isFigure, listField } from '../../oldBatteries/fields'

@@ -1,4 +1,4 @@
-import { exact, fixed } from '@/common/numbers'
+import { exact, fixed } from '@/common/values/numbers'
 import { types } from '../../oldBatteries/catalogue'
 import { toCarOwner, usableCredit, type CreditLine } from '../../oldBatteries/credit'
 import { isPositive } from '../../oldBatteries/fields'

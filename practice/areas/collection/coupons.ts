@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { addSampleCoupons, finalLines, issuedCoupons, obtainedCoupons } from '../../oldBatteries/coupons'
 import { goodsRow } from '../../oldBatteries/orderReplies'
 import { isIn, ordersOf } from '../../oldBatteries/orders'

@@ -1,4 +1,4 @@
-import { exact, sum } from '@/common/numbers'
+import { exact, sum } from '@/common/values/numbers'
 import { types } from '../../oldBatteries/catalogue'
 import { creditLineOf, grantCredit, usableCredit } from '../../oldBatteries/credit'
 import { movementsOf, sampleMovements, type MovementKind } from '../../oldBatteries/creditMovements'

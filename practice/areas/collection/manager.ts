@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { listRow, monthOf } from '../../oldBatteries/orderReplies'
 import { isIn, type OutOrder, type states } from '../../oldBatteries/orders'
 import { allUnits, providerOf } from '../../oldBatteries/partners'

@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { listField } from '../../oldBatteries/fields'
 import { detailOf, goodsRow, listRow, monthOf, weighedDetailOf } from '../../oldBatteries/orderReplies'
 import {

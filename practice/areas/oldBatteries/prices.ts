@@ -1,4 +1,4 @@
-import type { PricingMode } from '@/common/prices'
+import type { PricingMode } from '@/common/values/prices'
 import { typeRows } from '../../oldBatteries/catalogue'
 import { listField } from '../../oldBatteries/fields'
 import {

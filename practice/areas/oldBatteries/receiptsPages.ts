@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { detailOf } from '../../oldBatteries/orderReplies'
 import { sampleOrders } from '../../oldBatteries/samples'
 import { companies } from '../../oldBatteries/units'

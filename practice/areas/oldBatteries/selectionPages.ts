@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { types } from '../../oldBatteries/catalogue'
 import { listFor, priceRows } from '../../oldBatteries/prices'
 import { sampleOrders } from '../../oldBatteries/samples'

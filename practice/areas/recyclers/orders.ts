@@ -1,4 +1,4 @@
-import { fixed, sum } from '@/common/numbers'
+import { fixed, sum } from '@/common/values/numbers'
 import { voucher } from '../../oldBatteries/pictures'
 import { makeRecyclingUser, signedIn } from '../../oldBatteries/units'
 import { cutPage, no, ok, PracticeFile, type Area, type Handler, type World } from '../../practice'

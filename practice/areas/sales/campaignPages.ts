@@ -1,4 +1,4 @@
-import { tradeInStyles } from '@/common/tradeIn'
+import { tradeInStyles } from '@/common/trade/tradeIn'
 import { cutPage, ok, timeText, type Area, type World } from '../../practice'
 import { figuresOf } from '../../sales/afterSales'
 import { answer, fits, isFound, total } from '../../sales/answer'

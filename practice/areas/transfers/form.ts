@@ -1,4 +1,4 @@
-import { exact, fixed, sum } from '@/common/numbers'
+import { exact, fixed, sum } from '@/common/values/numbers'
 import { typeRows, types } from '../../oldBatteries/catalogue'
 import { issuedCoupons } from '../../oldBatteries/coupons'
 import { isFigure, isPositive, listField } from '../../oldBatteries/fields'

@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { allUnits } from '../../oldBatteries/partners'
 import { batteriesOf, batteryStatus, type StockBattery } from '../../oldBatteries/stock'
 import { companies, kilometres, signedIn, unitOf, unitRow, type Unit } from '../../oldBatteries/units'

@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { typeRows, types } from '../../oldBatteries/catalogue'
 import { kilosInTonnes, movementsOf, movementTypes, type Movement } from '../../oldBatteries/movements'
 import { batteriesOf, isInStock, usableTonnes } from '../../oldBatteries/stock'

@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import type { Extension } from '../../area'
 import { types } from '../../oldBatteries/catalogue'
 import { addSamplePallets, fillPallet, issuePalletCode, samplePallets } from '../../oldBatteries/pallets'

@@ -1,4 +1,4 @@
-import { daysAgo } from '@/common/dates'
+import { daysAgo } from '@/common/values/dates'
 import type { SalesMeetingRecord } from '@/customerVisit/meetings/records'
 import { cutPage, noBody, okBody, type Area, type World } from '../../practice'
 import { isFound } from '../../sales/answer'

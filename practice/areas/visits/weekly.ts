@@ -1,4 +1,4 @@
-import { weekRange } from '@/common/dates'
+import { weekRange } from '@/common/values/dates'
 import type { StoredReport } from '@/customerVisit/weekly/report'
 import { cutPage, noBody, okBody, type Area, type World } from '../../practice'
 import { isFound } from '../../sales/answer'

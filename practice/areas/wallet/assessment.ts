@@ -1,5 +1,5 @@
-import { sameCode } from '@/common/codes'
-import { dateText } from '@/common/dates'
+import { sameCode } from '@/common/values/codes'
+import { dateText } from '@/common/values/dates'
 import { done, type Area, type Call, type Link, type World } from '../../practice'
 import { makeAssessments, merchantsOf, reportOf, rules } from '../../wallet/assessments'
 

@@ -1,4 +1,4 @@
-import { exact, sum } from '@/common/numbers'
+import { exact, sum } from '@/common/values/numbers'
 import { done, refused, type Area, type Call, type Handler, type Link, type World } from '../../practice'
 import { monthOfJob, returnState, settlementsOf, type Settlement } from '../../wallet/records'
 

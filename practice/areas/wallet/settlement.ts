@@ -1,5 +1,5 @@
-import { isOneOf, sameCode } from '@/common/codes'
-import { sum } from '@/common/numbers'
+import { isOneOf, sameCode } from '@/common/values/codes'
+import { sum } from '@/common/values/numbers'
 import { jobDetail } from '../../cloud/jobs'
 import { cutPage, done, refused, type Area, type Call, type Handler, type Link, type World } from '../../practice'
 import {

@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import { done, refused, type Area, type Handler, type Link, type World } from '../../practice'
 import { dealerById, personById, personRow, staffOf, subProviderRow, subProvidersOf } from '../../cloud/people'
 import { areaFields } from '../../samples'

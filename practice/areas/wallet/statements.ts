@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { done, PracticeFile, refused, type Area, type Handler, type World } from '../../practice'
 import { idsOf } from '../../users'
 import { settlementsOf, settlementState, topDealerId, type Bill, type Settlement } from '../../wallet/records'

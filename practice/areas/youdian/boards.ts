@@ -1,4 +1,4 @@
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import { ok, type Area, type Handler, type Link, type World } from '../../practice'
 import type { Fields } from '../../sales/answer'
 

@@ -8,7 +8,7 @@ import type {
   LithiumTerminalRow,
   ManagerProviderRow,
 } from '@/sfa/certified/records'
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import { ok, type Area, type Handler, type Link, type World } from '../../practice'
 import { fits, isFound, total, type Fields } from '../../sales/answer'
 import { userByAccount, type PracticeUser } from '../../users'

@@ -1,4 +1,4 @@
-import { rate } from '@/youdian/figures'
+import { rate } from '@/common/values/figures'
 import { customerStatuses } from '@/youdian/statistics/terminals'
 import type {
   DealerProviderRow,
@@ -11,7 +11,7 @@ import type {
   TerminalMonthReport,
   TerminalOrders,
 } from '@/youdian/statistics/calls'
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import { cutPage, ok, type Area, type Handler, type Link, type World } from '../../practice'
 import { fits, isFound, total, type Fields } from '../../sales/answer'
 import { providersOf, someOf } from './certified'

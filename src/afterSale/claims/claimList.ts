@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { usePagedList, type ListPage } from '@/common/pagedList'
+import { usePagedList, type ListPage } from '@/common/records/pagedList'
 import type { ClaimQuestion } from './calls'
 import type { Claim } from './records'
 

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
+import { useAction } from '@/common/records/action'
 import { findProvider } from './calls'
 import { isReturned, type Claim, type ClaimProvider } from './records'
 

@@ -1,4 +1,4 @@
-import { isOneOf, sameCode } from '@/common/codes'
+import { isOneOf, sameCode } from '@/common/values/codes'
 import type { PartRow } from '../parts/rows'
 
 type Code = string | number

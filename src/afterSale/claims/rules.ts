@@ -1,4 +1,4 @@
-import type { Check } from '@/common/checks'
+import type { Check } from '@/common/forms/checks'
 import { isYes, no, photoIds, yes } from '../parts/records'
 import { isCollected, isReturned, type Answer, type ClaimPart, type ClaimReply, type EnteredPart } from './records'
 

@@ -1,8 +1,8 @@
 import { usePage } from '@/app/page'
 import { withQuery } from '@/app/registry'
 import { showToast } from '@/app/ui'
-import { useDraft } from '@/common/draft'
-import { useWayBack } from '@/common/wayBack'
+import { useDraft } from '@/common/forms/draft'
+import { useWayBack } from '@/common/navigation/wayBack'
 import { keyed, type PartRow } from '../parts/rows'
 import { orderList } from './matchingOrder'
 import {

@@ -1,5 +1,5 @@
-import { dateFormat } from '@/common/appUtils'
-import { isOneOf, isSet, sameCode } from '@/common/codes'
+import { dateFormat } from '@/common/navigation/appUtils'
+import { isOneOf, isSet, sameCode } from '@/common/values/codes'
 import { isYes, no, photoIds, yes } from '../parts/records'
 import {
   orderTypes,

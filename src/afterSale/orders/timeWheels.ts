@@ -1,5 +1,5 @@
 import type { PickerOption } from 'vant'
-import { serverTime } from '@/common/dates'
+import { serverTime } from '@/common/values/dates'
 
 const pad = (value: number) => String(value).padStart(2, '0')
 const wheel = (from: number, to: number, unit: string, below?: (value: number) => PickerOption[]): PickerOption[] =>

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { Refusal, rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { Refusal, rowsOf } from '@/common/requests/reply'
 import type { PartType } from './records'
 
 /**

@@ -1,5 +1,5 @@
 import { showToast } from '@/app/ui'
-import { setValue } from '@/common/appUtils'
+import { setValue } from '@/common/navigation/appUtils'
 
 /**
  * A voltage or conductance as it was typed, without its unit and cut to two decimals. Gives no text, and says so, when

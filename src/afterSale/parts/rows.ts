@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { showDialog, showToast } from '@/app/ui'
-import { problemOf, type Check } from '@/common/checks'
+import { problemOf, type Check } from '@/common/forms/checks'
 
 /** A battery's row on an entry page. */
 export interface PartRow {

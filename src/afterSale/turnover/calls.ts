@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf, Refusal, rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf, Refusal, rowsOf } from '@/common/requests/reply'
 import type { MatchingOrder, OldPart } from '../orders/records'
 
 /** How many old turnover parts a station still has of its customer. */

@@ -1,5 +1,5 @@
-import type { BatteryGoods } from '@/common/batteryGoods'
-import { isSet } from '@/common/codes'
+import type { BatteryGoods } from '@/common/trade/batteryGoods'
+import { isSet } from '@/common/values/codes'
 import type { EnteredParts, NewPart, OldPart, OrderReply } from '../orders/records'
 import { countOf, isPrefilled, photoOf, toEntry } from '../orders/rules'
 import { isYes } from '../parts/records'

@@ -1,6 +1,6 @@
-import { requests } from '@/common/backend'
-import { isOneOf, sameCode } from '@/common/codes'
-import { dataOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { isOneOf, sameCode } from '@/common/values/codes'
+import { dataOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 
 /** -1 not applied, 0 under review, 1 approved, 2 refused, 3 to be applied for again. */

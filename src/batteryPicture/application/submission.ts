@@ -1,6 +1,6 @@
-import type { Change } from '@/common/action'
-import { requests } from '@/common/backend'
-import { isOneOf, isSet, sameCode, splitCodes } from '@/common/codes'
+import type { Change } from '@/common/records/action'
+import { requests } from '@/common/requests/backend'
+import { isOneOf, isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { sessionUser } from '@/common/session/current'
 import type { ApplicationKind, WarrantyAuthRecord } from './kinds'
 

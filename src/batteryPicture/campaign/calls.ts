@@ -1,8 +1,8 @@
-import type { Change } from '@/common/action'
-import { addresses, requests } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { readMaster } from '@/common/masterRecord'
-import { dataOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { addresses, requests } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { readMaster } from '@/common/trade/masterRecord'
+import { dataOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import type { BaseUserRecord } from '@/common/session/records'
 

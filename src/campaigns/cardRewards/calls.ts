@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { wholesaleId } from '@/jsIndex/account/account'
 import type { CardRewardInfo } from './rewards'

@@ -1,7 +1,7 @@
-import { isSet } from '@/common/codes'
-import { exact } from '@/common/numbers'
-import type { PictureName } from '@/common/pictures'
-import type { Maybe } from '@/common/reply'
+import { isSet } from '@/common/values/codes'
+import { exact } from '@/common/values/numbers'
+import type { PictureName } from '@/common/pictures/pictures'
+import type { Maybe } from '@/common/requests/reply'
 
 /** What a certified shop has for exchange. */
 export interface CardRewardInfo {

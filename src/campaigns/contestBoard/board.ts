@@ -1,4 +1,4 @@
-import type { Maybe } from '@/common/reply'
+import type { Maybe } from '@/common/requests/reply'
 
 export interface DealerContestRow {
   dealer_nc_no?: Maybe<string | number>

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf } from '@/common/requests/reply'
 import type { ContestBoard } from './board'
 
 /** The backend knows by the token whose board it is. */

@@ -1,6 +1,6 @@
 import type { CoinBalance } from '@/campaigns/coins/coins'
-import { isOneOf } from '@/common/codes'
-import type { Maybe } from '@/common/reply'
+import { isOneOf } from '@/common/values/codes'
+import type { Maybe } from '@/common/requests/reply'
 
 /** A shop's enrolment in the ZAV campaign, with the coins that it has earned there. */
 export interface ZavEnrolment extends CoinBalance {

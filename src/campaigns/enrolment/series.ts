@@ -1,5 +1,5 @@
-import { isSet, sameCode } from '@/common/codes'
-import type { Maybe } from '@/common/reply'
+import { isSet, sameCode } from '@/common/values/codes'
+import type { Maybe } from '@/common/requests/reply'
 import type { BaseUserRecord } from '@/common/session/records'
 
 /** A series of the campaign and how many of it are left. */

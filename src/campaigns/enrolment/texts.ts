@@ -1,5 +1,5 @@
-import type { Poster } from '@/components/PosterPicture.vue'
-import type { RuleSection } from '@/components/RulesCard.vue'
+import type { Poster } from '@/components/content/PosterPicture.vue'
+import type { RuleSection } from '@/components/content/RulesCard.vue'
 
 export const coinRewards = [
   { title: '首次进货ZAV电池并生成质保卡', lines: ['奖励5个Karsto币'] },

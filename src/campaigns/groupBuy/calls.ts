@@ -1,8 +1,17 @@
-import type { Change } from '@/common/action'
-import { requests, type Fields } from '@/common/backend'
-import { readBatteryGoods, type BatteryGoods } from '@/common/batteryGoods'
-import { isSet, sameCode } from '@/common/codes'
-import { accepted, brokenText, dataOf, listIn, payloadOf, Refusal, type BackendReply, type Maybe } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests, type Fields } from '@/common/requests/backend'
+import { readBatteryGoods, type BatteryGoods } from '@/common/trade/batteryGoods'
+import { isSet, sameCode } from '@/common/values/codes'
+import {
+  accepted,
+  brokenText,
+  dataOf,
+  listIn,
+  payloadOf,
+  Refusal,
+  type BackendReply,
+  type Maybe,
+} from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import {
   grantStates,

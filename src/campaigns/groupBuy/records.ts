@@ -1,7 +1,7 @@
-import type { BatteryGoods } from '@/common/batteryGoods'
-import { sameCode } from '@/common/codes'
-import { defineHandOver } from '@/common/handOver'
-import type { PictureName } from '@/common/pictures'
+import type { BatteryGoods } from '@/common/trade/batteryGoods'
+import { sameCode } from '@/common/values/codes'
+import { defineHandOver } from '@/common/navigation/handOver'
+import type { PictureName } from '@/common/pictures/pictures'
 
 /** Whether the redeemed amount has been paid: 1 paid, 2 pending, 3 refused. */
 export type GrouponGrantStatus = 1 | 2 | 3

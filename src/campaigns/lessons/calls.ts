@@ -1,5 +1,5 @@
-import { callSales } from '@/common/backend'
-import { dataOf, listIn, type Maybe } from '@/common/reply'
+import { callSales } from '@/common/requests/backend'
+import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { reader } from '@/sfa/messages/reader'
 
 type Code = string | number

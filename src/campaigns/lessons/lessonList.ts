@@ -1,5 +1,5 @@
 import { reactive, ref, shallowRef } from 'vue'
-import { usePagedList } from '@/common/pagedList'
+import { usePagedList } from '@/common/records/pagedList'
 import { readLessons, type ClassCategory } from './calls'
 
 /** The lessons of the chosen categories, which come with the lessons themselves. */

@@ -1,4 +1,4 @@
-import type { PictureName } from '@/common/pictures'
+import type { PictureName } from '@/common/pictures/pictures'
 
 /** How many of each prize a shop takes. */
 export interface PrizeCounts {

@@ -1,5 +1,5 @@
-import type { Poster } from '@/components/PosterPicture.vue'
-import type { RuleSection } from '@/components/RulesCard.vue'
+import type { Poster } from '@/components/content/PosterPicture.vue'
+import type { RuleSection } from '@/components/content/RulesCard.vue'
 import { periodText } from '../texts'
 import type { MarineGoodsRow, MarineProviderFigures } from './calls'
 

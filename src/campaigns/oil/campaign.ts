@@ -1,5 +1,5 @@
-import type { Maybe } from '@/common/reply'
-import type { RuleSection } from '@/components/RulesCard.vue'
+import type { Maybe } from '@/common/requests/reply'
+import type { RuleSection } from '@/components/content/RulesCard.vue'
 import type { CampaignGoodsRow } from '@/sfa/cart/campaignCart'
 import { periodText } from '../texts'
 import { tiers } from './reward'

@@ -1,4 +1,4 @@
-import type { Maybe } from '@/common/reply'
+import type { Maybe } from '@/common/requests/reply'
 
 /** 1 trouble with the bound account, 2 rewarded, 3 another shop issued the card; without one there is no card yet. */
 export type ParkingAcRewardState = 1 | 2 | 3

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf, rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf, rowsOf } from '@/common/requests/reply'
 import { ownUserId } from '@/sfa/cart/buyer'
 import type { ParkingAcBatteryRow } from './batteries'
 import type { ParkingAcRewardSummary, ParkingCampaign } from './campaign'

@@ -1,6 +1,6 @@
 import type { Navigation } from '@/app/page'
-import { startPurchase } from '@/common/purchase'
-import type { Maybe } from '@/common/reply'
+import { startPurchase } from '@/common/trade/purchase'
+import type { Maybe } from '@/common/requests/reply'
 
 /** The batteries that count for a user, as the backend counts them. */
 export interface ParkingAcRewardSummary {

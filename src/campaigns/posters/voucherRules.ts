@@ -1,4 +1,4 @@
-import type { RuleSection } from '@/components/RulesCard.vue'
+import type { RuleSection } from '@/components/content/RulesCard.vue'
 
 const perBattery = '每售出1只并生成质保卡'
 const crossCity = '跨地市生成质保卡不发放Karsto券'

@@ -1,6 +1,6 @@
-import { sum } from '@/common/numbers'
-import type { Maybe } from '@/common/reply'
-import { figure, pair } from '@/youdian/figures'
+import { sum } from '@/common/values/numbers'
+import type { Maybe } from '@/common/requests/reply'
+import { figure, pair } from '@/common/values/figures'
 
 type Figure = Maybe<string | number>
 

@@ -1,4 +1,4 @@
-import type { RuleSection } from '@/components/RulesCard.vue'
+import type { RuleSection } from '@/components/content/RulesCard.vue'
 
 const toProvider: RuleSection = { lines: ['注：以上现金奖励均归服务商所有。'] }
 

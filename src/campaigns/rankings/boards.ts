@@ -1,6 +1,6 @@
-import { figure } from '@/youdian/figures'
-import { exact, rounded, type Amount } from '@/common/numbers'
-import type { Maybe } from '@/common/reply'
+import { figure } from '@/common/values/figures'
+import { exact, rounded, type Amount } from '@/common/values/numbers'
+import type { Maybe } from '@/common/requests/reply'
 
 /** By which figure a monthly board ranks. */
 export type MonthlyBoardType = 1 | 2 | 3 | 4 | 5 | 6

@@ -1,10 +1,10 @@
 import { globalData } from '@/app/globalData'
-import type { Change } from '@/common/action'
-import { requests, type Fields } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { dateText } from '@/common/dates'
-import { readMaster } from '@/common/masterRecord'
-import { dataOf, pageOf, Refusal, rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests, type Fields } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { dateText } from '@/common/values/dates'
+import { readMaster } from '@/common/trade/masterRecord'
+import { dataOf, pageOf, Refusal, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import {
   signingStates,

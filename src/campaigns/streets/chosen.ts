@@ -1,8 +1,8 @@
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
-import { sameCode } from '@/common/codes'
-import { defineHandOver } from '@/common/handOver'
-import type { LoadOptions } from '@/common/loading'
+import { sameCode } from '@/common/values/codes'
+import { defineHandOver } from '@/common/navigation/handOver'
+import type { LoadOptions } from '@/common/records/loading'
 import { roleOf, sessionUser } from '@/common/session/current'
 import type { BrandStreet } from './records'
 

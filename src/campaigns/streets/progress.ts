@@ -1,5 +1,5 @@
-import { sameCode } from '@/common/codes'
-import { dateText, serverTime } from '@/common/dates'
+import { sameCode } from '@/common/values/codes'
+import { dateText, serverTime } from '@/common/values/dates'
 import { streetStates, streetTargets, terminalTypes, type StreetCounts } from './records'
 
 /** The last day for the provider's signature, a week after the street was assigned. */

@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 
 /** A step of the programme: the backend alone moves a street on. */
 export const streetStates = {

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf, type Maybe } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 
 type Figure = Maybe<string | number>

@@ -1,4 +1,4 @@
-import { exact, sum } from '@/common/numbers'
+import { exact, sum } from '@/common/values/numbers'
 import type { TradeInGoodsRow } from './calls'
 
 /** The goods with the same reward share one quota. */

@@ -1,6 +1,6 @@
-import { isSet } from '@/common/codes'
-import { listIn } from '@/common/reply'
-import { figure, pair } from '@/youdian/figures'
+import { isSet } from '@/common/values/codes'
+import { listIn } from '@/common/requests/reply'
+import { figure, pair } from '@/common/values/figures'
 import type { TradeInProviderFigures } from './calls'
 
 type Figure = Parameters<typeof figure>[0]

@@ -1,5 +1,5 @@
 import { usePage } from '@/app/page'
-import type { Poster } from '@/components/PosterPicture.vue'
+import type { Poster } from '@/components/content/PosterPicture.vue'
 import { activityName } from '@/home/roleHome/records'
 
 /** What a shared link calls a brand's campaign. */

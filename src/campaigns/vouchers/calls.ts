@@ -1,8 +1,8 @@
-import type { Change } from '@/common/action'
-import { requests } from '@/common/backend'
-import { isSet, sameCode } from '@/common/codes'
-import { unlessRefused } from '@/common/quietly'
-import { brokenText, dataOf, listIn, Refusal, rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests } from '@/common/requests/backend'
+import { isSet, sameCode } from '@/common/values/codes'
+import { unlessRefused } from '@/common/requests/quietly'
+import { brokenText, dataOf, listIn, Refusal, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import {
   isShare,

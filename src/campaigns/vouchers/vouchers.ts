@@ -1,7 +1,7 @@
 import { withQuery } from '@/app/registry'
-import { isOneOf } from '@/common/codes'
-import { exact, sum } from '@/common/numbers'
-import type { Maybe } from '@/common/reply'
+import { isOneOf } from '@/common/values/codes'
+import { exact, sum } from '@/common/values/numbers'
+import type { Maybe } from '@/common/requests/reply'
 import { entryPage } from '@/common/session/home'
 import type { SessionUser } from '@/common/session/records'
 

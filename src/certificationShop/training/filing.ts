@@ -1,4 +1,4 @@
-import { txMapToBdMap } from '@/common/appUtils'
+import { txMapToBdMap } from '@/common/navigation/appUtils'
 import type { Place } from '@/platform/places'
 import type { RzdAfterTrainRecord } from './records'
 

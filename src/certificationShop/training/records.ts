@@ -1,4 +1,4 @@
-import { isSet, sameCode } from '@/common/codes'
+import { isSet, sameCode } from '@/common/values/codes'
 
 /** What the list and the record tell of a shop. */
 export interface TrainedShop {

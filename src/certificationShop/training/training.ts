@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import { useDraft } from '@/common/draft'
-import { useRecord } from '@/common/record'
+import { useDraft } from '@/common/forms/draft'
+import { useRecord } from '@/common/records/record'
 import { readTraining } from './calls'
 import { filingOf, type Filing } from './filing'
 import { isTrained, type RzdAfterTrainRecord } from './records'

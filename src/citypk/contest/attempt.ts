@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog } from '@/app/ui'
-import { useAction } from '@/common/action'
-import { useRecord } from '@/common/record'
+import { useAction } from '@/common/records/action'
+import { useRecord } from '@/common/records/record'
 import { awardPoints, readQuestions } from './calls'
 import { optionsOf, quizRules, type QuizRule } from './quiz'
 

@@ -1,4 +1,4 @@
-import { isSet, sameCode } from '@/common/codes'
+import { isSet, sameCode } from '@/common/values/codes'
 import type { ProviderFigures, TierRecord } from './records'
 import {
   figureText,

@@ -1,6 +1,6 @@
-import { sameCode } from '@/common/codes'
-import { dateText } from '@/common/dates'
-import { exact } from '@/common/numbers'
+import { sameCode } from '@/common/values/codes'
+import { dateText } from '@/common/values/dates'
+import { exact } from '@/common/values/numbers'
 import type { Eligibility, QuizQuestion } from './calls'
 
 /** The halls that award points, by their rule. */

@@ -1,6 +1,6 @@
-import { isSet } from '@/common/codes'
-import { exact, rounded } from '@/common/numbers'
-import { listIn, type Maybe } from '@/common/reply'
+import { isSet } from '@/common/values/codes'
+import { exact, rounded } from '@/common/values/numbers'
+import { listIn, type Maybe } from '@/common/requests/reply'
 import type { ContestRankRow, Statistics } from './records'
 import type { Figure } from './rules'
 

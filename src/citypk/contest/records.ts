@@ -1,5 +1,5 @@
-import { defineHandOver } from '@/common/handOver'
-import type { Maybe } from '@/common/reply'
+import { defineHandOver } from '@/common/navigation/handOver'
+import type { Maybe } from '@/common/requests/reply'
 import type { Figure } from './rules'
 
 export interface TierRecord {

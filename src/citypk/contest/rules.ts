@@ -1,7 +1,7 @@
-import { sameCode } from '@/common/codes'
-import { dateText } from '@/common/dates'
-import { exact } from '@/common/numbers'
-import type { Maybe } from '@/common/reply'
+import { sameCode } from '@/common/values/codes'
+import { dateText } from '@/common/values/dates'
+import { exact } from '@/common/values/numbers'
+import type { Maybe } from '@/common/requests/reply'
 
 /** Backends send figures as numbers and as texts. */
 export type Figure = Maybe<number | string>

@@ -1,5 +1,5 @@
-import type { Change } from '@/common/action'
-import { callOrderServer, type OrderServerCall, type UploadReply } from '@/common/backend'
+import type { Change } from '@/common/records/action'
+import { callOrderServer, type OrderServerCall, type UploadReply } from '@/common/requests/backend'
 import { signer } from './signature'
 
 /** Keeps an uploaded signature with the provider's account; keeping it twice does no harm. */

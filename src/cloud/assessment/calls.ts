@@ -1,5 +1,5 @@
-import { callOrderServer, type OrderServerCall } from '@/common/backend'
-import { anyRowsOf, dataOf, rowsOf } from '@/common/reply'
+import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
+import { anyRowsOf, dataOf, rowsOf } from '@/common/requests/reply'
 import { ownAccount } from '@/cloud/wallet/dealer'
 import type { SecondaryMerchantFigures } from './merchants'
 import type { AssessmentBill, AssessmentReport } from './records'

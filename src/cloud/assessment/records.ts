@@ -1,6 +1,6 @@
-import { isOneOf } from '@/common/codes'
-import { dateText } from '@/common/dates'
-import { exact } from '@/common/numbers'
+import { isOneOf } from '@/common/values/codes'
+import { dateText } from '@/common/values/dates'
+import { exact } from '@/common/values/numbers'
 
 type Figure = number | string | null | undefined
 

@@ -1,5 +1,5 @@
-import { exact } from '@/common/numbers'
-import { listIn, type Maybe } from '@/common/reply'
+import { exact } from '@/common/values/numbers'
+import { listIn, type Maybe } from '@/common/requests/reply'
 
 export interface AssessmentRule {
   /** The requirement that the rule belongs to. */

@@ -1,4 +1,4 @@
-import { exact } from '@/common/numbers'
+import { exact } from '@/common/values/numbers'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 import { piecesOf } from './orderText'
 

@@ -1,7 +1,7 @@
-import type { Change } from '@/common/action'
-import { callOrderServer, type OrderServerCall } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { dataOf, listIn } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { dataOf, listIn } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
 import {
   callJobs,

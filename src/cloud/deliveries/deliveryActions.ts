@@ -1,4 +1,4 @@
-import { isOneOf, sameCode } from '@/common/codes'
+import { isOneOf, sameCode } from '@/common/values/codes'
 import type { JobCaller } from '@/cloud/jobs/caller'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 import { isClosed, isHeld } from '@/cloud/jobs/states'

@@ -1,5 +1,5 @@
-import { isOneOf, sameCode } from '@/common/codes'
-import { exact, rounded, sum, type Amount } from '@/common/numbers'
+import { isOneOf, sameCode } from '@/common/values/codes'
+import { exact, rounded, sum, type Amount } from '@/common/values/numbers'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 
 export interface FeeLine {

@@ -1,7 +1,7 @@
-import type { Change } from '@/common/action'
-import { callOrderServer } from '@/common/backend'
-import { queryBaseDictList } from '@/common/dictionary'
-import { quietly } from '@/common/quietly'
+import type { Change } from '@/common/records/action'
+import { callOrderServer } from '@/common/requests/backend'
+import { queryBaseDictList } from '@/common/requests/dictionary'
+import { quietly } from '@/common/requests/quietly'
 import { cloudAccount } from '@/common/session/current'
 import { errorTypes, type FitmentRecord } from './records'
 

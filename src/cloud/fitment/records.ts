@@ -1,6 +1,6 @@
-import { isSet } from '@/common/codes'
-import { orderFile } from '@/common/backend'
-import { picture } from '@/common/pictures'
+import { isSet } from '@/common/values/codes'
+import { orderFile } from '@/common/requests/backend'
+import { picture } from '@/common/pictures/pictures'
 import { storage } from '@/platform/storage'
 
 /** A battery and the car that it is offered for. */

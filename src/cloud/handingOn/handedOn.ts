@@ -1,7 +1,7 @@
 import { usePage } from '@/app/page'
 import { stack } from '@/app/stack'
-import { quietly } from '@/common/quietly'
-import { useRecord } from '@/common/record'
+import { quietly } from '@/common/requests/quietly'
+import { useRecord } from '@/common/records/record'
 import { readHolder } from '@/cloud/jobs/calls'
 import { picktab } from '@/cloud/jobs/picktab'
 

@@ -1,7 +1,7 @@
-import type { Change } from '@/common/action'
-import { callOrderServer, type OrderServerCall } from '@/common/backend'
-import { isOneOf, sameCode } from '@/common/codes'
-import { dataOf, rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
+import { isOneOf, sameCode } from '@/common/values/codes'
+import { dataOf, rowsOf } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
 import type { TradeQualityOrder } from './inspections'
 

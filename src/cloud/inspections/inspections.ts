@@ -1,4 +1,4 @@
-import { isOneOf } from '@/common/codes'
+import { isOneOf } from '@/common/values/codes'
 
 /** A battery that the provider looks at for the maker. */
 export interface TradeQualityOrder {

@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import { cloudAccount } from '@/common/session/current'
 
 /** Who works the jobs: a provider or a member of its staff. */

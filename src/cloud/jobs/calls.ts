@@ -1,8 +1,8 @@
-import type { Change } from '@/common/action'
-import { callOrderServer, type OrderServerCall } from '@/common/backend'
-import { isOneOf, sameCode } from '@/common/codes'
-import { askQuietly } from '@/common/quietly'
-import { dataOf, listIn } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
+import { isOneOf, sameCode } from '@/common/values/codes'
+import { askQuietly } from '@/common/requests/quietly'
+import { dataOf, listIn } from '@/common/requests/reply'
 import { jobCaller } from './caller'
 import type { DistributeOrder, DistributeOrderDetail, JobHolder } from './records'
 

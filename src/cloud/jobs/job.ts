@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { showDialog, showToast } from '@/app/ui'
-import { sameCode } from '@/common/codes'
-import type { LoadOptions } from '@/common/loading'
-import { useRecord } from '@/common/record'
-import type { Refusal } from '@/common/reply'
+import { sameCode } from '@/common/values/codes'
+import type { LoadOptions } from '@/common/records/loading'
+import { useRecord } from '@/common/records/record'
+import type { Refusal } from '@/common/requests/reply'
 import { readJob } from './calls'
 import type { OrderRescue } from './records'
 

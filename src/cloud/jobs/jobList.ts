@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { usePagedList, type ListOptions } from '@/common/pagedList'
+import { usePagedList, type ListOptions } from '@/common/records/pagedList'
 import { jobCaller } from './caller'
 
 /** `usePagedList` for the order cloud, whose account can come after the page: only then there is something to ask for. */

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { showToast } from '@/app/ui'
-import type { Action } from '@/common/action'
+import type { Action } from '@/common/records/action'
 import { getPosition, point, type Point } from '@/platform/location'
 import type { Spot } from '@/platform/map/map'
 import { isAllowed, requestPermission } from '@/platform/permissions'

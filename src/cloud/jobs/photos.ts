@@ -1,5 +1,5 @@
-import { orderFile } from '@/common/backend'
-import { splitCodes } from '@/common/codes'
+import { orderFile } from '@/common/requests/backend'
+import { splitCodes } from '@/common/values/codes'
 
 /** Photos whose file ids a backend joined with ",". A single one may come as a number. */
 export const joinedPhotos = (ids: unknown, label: string) =>

@@ -1,4 +1,4 @@
-import { isOneOf } from '@/common/codes'
+import { isOneOf } from '@/common/values/codes'
 
 interface StateTexts {
   delivery: string

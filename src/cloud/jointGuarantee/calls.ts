@@ -1,7 +1,7 @@
-import type { Change } from '@/common/action'
-import { callSales, type Fields } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { dataOf, listIn, type Maybe } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { callSales, type Fields } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import type { JointPolicyOrder, JointType } from './records'
 

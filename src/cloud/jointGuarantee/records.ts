@@ -1,5 +1,5 @@
-import { isOneOf } from '@/common/codes'
-import type { Maybe } from '@/common/reply'
+import { isOneOf } from '@/common/values/codes'
+import type { Maybe } from '@/common/requests/reply'
 
 type Code = number | string
 

@@ -1,5 +1,5 @@
-import { serverTime } from '@/common/dates'
-import { isOneOf, sameCode } from '@/common/codes'
+import { serverTime } from '@/common/values/dates'
+import { isOneOf, sameCode } from '@/common/values/codes'
 import type { JobCaller } from '@/cloud/jobs/caller'
 import type { DistributeOrder, JobHolder } from '@/cloud/jobs/records'
 import { isHeld } from '@/cloud/jobs/states'

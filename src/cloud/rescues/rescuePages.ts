@@ -1,9 +1,9 @@
 import type { Navigation } from '@/app/page'
 import { writeQuery } from '@/app/registry'
 import { showDialog } from '@/app/ui'
-import { addresses } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { openWebPage } from '@/common/webPage'
+import { addresses } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { openWebPage } from '@/common/requests/webPage'
 import { jobCaller } from '@/cloud/jobs/caller'
 import { picktab } from '@/cloud/jobs/picktab'
 

@@ -1,6 +1,6 @@
-import { orderFile } from '@/common/backend'
+import { orderFile } from '@/common/requests/backend'
 import { joinedPhotos } from '@/cloud/jobs/photos'
-import type { PhotoPlace } from '@/components/photoSlots'
+import type { PhotoPlace } from '@/components/fields/photoSlots'
 import type { OrderRescue } from '@/cloud/jobs/records'
 
 /** The photos that prove a rescue, in the order in which they are asked for and shown. */

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
-import { serverTime } from '@/common/dates'
+import { useAction } from '@/common/records/action'
+import { serverTime } from '@/common/values/dates'
 import { setServiceTime } from './calls'
 
 interface WheelOption {

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { monthOf } from '@/common/dates'
-import { useRecord } from '@/common/record'
+import { monthOf } from '@/common/values/dates'
+import { useRecord } from '@/common/records/record'
 
 export interface MonthQuestion {
   month: string

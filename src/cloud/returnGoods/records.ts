@@ -1,5 +1,5 @@
-import { sum } from '@/common/numbers'
-import { listIn, type Maybe } from '@/common/reply'
+import { sum } from '@/common/values/numbers'
+import { listIn, type Maybe } from '@/common/requests/reply'
 
 /** How an order is called: a key account by its own number. */
 export interface NumberedOrder {

@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import type { DistributeOrder, JobHolder, JobReceiver, OrderInfo } from '@/cloud/jobs/records'
 
 /** Goods that a car owner sends back, in full. */

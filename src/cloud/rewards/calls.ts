@@ -1,4 +1,4 @@
-import { isSet } from '@/common/codes'
+import { isSet } from '@/common/values/codes'
 import { readMonth } from '@/cloud/returnGoods/calls'
 import type { MonthQuestion } from '@/cloud/returnGoods/monthRows'
 import type { RewardPenaltyRow } from './records'

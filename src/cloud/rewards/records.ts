@@ -1,5 +1,5 @@
-import type { Amount } from '@/common/numbers'
-import type { Maybe } from '@/common/reply'
+import type { Amount } from '@/common/values/numbers'
+import type { Maybe } from '@/common/requests/reply'
 import type { NumberedOrder } from '@/cloud/returnGoods/records'
 
 /** What an order earned and lost beside its price. */

@@ -1,7 +1,7 @@
-import type { Change } from '@/common/action'
-import { callOrderServer, type OrderServerCall } from '@/common/backend'
-import { isSet, sameCode } from '@/common/codes'
-import { anyRowsOf, dataOf, payloadOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
+import { isSet, sameCode } from '@/common/values/codes'
+import { anyRowsOf, dataOf, payloadOf } from '@/common/requests/reply'
 import { cloudAccount } from '@/common/session/current'
 import type { NetworkUserRow, StaffStatus, SubProviderProfile, SubProviderRow } from './records'
 

@@ -1,4 +1,4 @@
-import { listIn } from '@/common/reply'
+import { listIn } from '@/common/requests/reply'
 import type { SubProviderProfile } from './records'
 
 /** A region is named by what stands before its first "区". */

@@ -1,6 +1,6 @@
-import { dateText } from '@/common/dates'
-import { callOrderServer, requests, type Fields } from '@/common/backend'
-import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/reply'
+import { dateText } from '@/common/values/dates'
+import { callOrderServer, requests, type Fields } from '@/common/requests/backend'
+import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { ownAccount } from '@/cloud/wallet/dealer'
 import type { DeliveryBill, FinanceStatementRow, OffsetBillRow, UnsettledTotals } from './records'
 

@@ -1,5 +1,5 @@
-import { addresses } from '@/common/backend'
-import { sameCode } from '@/common/codes'
+import { addresses } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
 import type { FinanceStatementRow, OffsetBillRow } from './records'
 
 /** Where the order server makes its spreadsheets. Misspelt paths are its own. */

@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import type { MonthBill } from './records'
 
 const states: Record<string, string> = { 1: '新建', 2: '待商家确认', 3: '待结算', 4: '已结算', 5: '已作废' }

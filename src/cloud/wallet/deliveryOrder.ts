@@ -1,4 +1,4 @@
-import { listIn } from '@/common/reply'
+import { listIn } from '@/common/requests/reply'
 import { piecesOf } from '@/cloud/deliveries/orderText'
 import type { DeliveryOrderDetail } from './records'
 

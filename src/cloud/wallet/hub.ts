@@ -1,6 +1,6 @@
 import type { PagePath } from '@/app/registry'
-import { sameCode } from '@/common/codes'
-import type { PictureName } from '@/common/pictures'
+import { sameCode } from '@/common/values/codes'
+import type { PictureName } from '@/common/pictures/pictures'
 import { ownAccount } from './dealer'
 
 interface Tile {

@@ -1,6 +1,6 @@
 import { withQuery, type PageAddress } from '@/app/registry'
-import { sameCode } from '@/common/codes'
-import { exact } from '@/common/numbers'
+import { sameCode } from '@/common/values/codes'
+import { exact } from '@/common/values/numbers'
 import type { MonthBillOrderRow, SettlementOrderRow } from './records'
 
 /** An order as the wallet's lists show it. */

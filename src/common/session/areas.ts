@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import { settings } from '@/app/settings'
 import { appConfig } from '@/app/registry'
 import { http, NetworkError } from '@/platform/http'

@@ -1,6 +1,6 @@
-import { requests, type Fields } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { codeOf, dataOf, listIn, payloadOf, Refusal, type BackendReply } from '@/common/reply'
+import { requests, type Fields } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { codeOf, dataOf, listIn, payloadOf, Refusal, type BackendReply } from '@/common/requests/reply'
 import { NetworkError } from '@/platform/http'
 import type { AccountChoice, LoginReply } from './records'
 

@@ -1,9 +1,9 @@
 import { globalData, resetGlobalData } from '@/app/globalData'
 import { pageAt, type PageAddress } from '@/app/registry'
-import { requests } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { clearHandOvers } from '@/common/handOver'
-import { forgetOtherUser } from '@/common/userStorage'
+import { requests } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { clearHandOvers } from '@/common/navigation/handOver'
+import { forgetOtherUser } from '@/common/navigation/userStorage'
 import { storage, tabStorage } from '@/platform/storage'
 import type {
   AccountChoice,

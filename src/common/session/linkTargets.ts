@@ -1,12 +1,12 @@
 import { globalData } from '@/app/globalData'
 import { writeQuery, type PageAddress, type PageQuery } from '@/app/registry'
 import type { QueryValues } from '@/app/stack'
-import { addresses, callSales, requests } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { detuserId, readMaster } from '@/common/masterRecord'
-import { buyerPage, sellerPage } from '@/common/outOrderPages'
-import { codeOf, dataOf, Refusal } from '@/common/reply'
-import { noteDetailUrl } from '@/common/webPage'
+import { addresses, callSales, requests } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { detuserId, readMaster } from '@/common/trade/masterRecord'
+import { buyerPage, sellerPage } from '@/common/navigation/outOrderPages'
+import { codeOf, dataOf, Refusal } from '@/common/requests/reply'
+import { noteDetailUrl } from '@/common/requests/webPage'
 import type { BaseUserRecord } from './records'
 
 /** A page with its query; some links have none. */

@@ -1,7 +1,7 @@
 import type { PageAddress } from '@/app/registry'
 import { restartAt } from '@/app/stack'
 import { clearUi, showToast } from '@/app/ui'
-import { forgetUserStorage } from '@/common/userStorage'
+import { forgetUserStorage } from '@/common/navigation/userStorage'
 import { storage } from '@/platform/storage'
 import { emptySession, sameSession } from './current'
 import { entryPage, loginPage } from './home'

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import { storage } from '@/platform/storage'
 import type { PartnerAccount } from './records'
 

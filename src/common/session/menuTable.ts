@@ -1,5 +1,5 @@
 import type { PageAddress } from '@/app/registry'
-import { picture, type PictureName } from '@/common/pictures'
+import { picture, type PictureName } from '@/common/pictures/pictures'
 
 /** A box of the home page or of the "my" centre. */
 export interface MenuEntry {

@@ -1,9 +1,9 @@
 import { globalData } from '@/app/globalData'
-import { requests } from '@/common/backend'
-import { isOneOf, sameCode } from '@/common/codes'
-import { readBusinessByProvince } from '@/common/dictionary'
-import { askQuietly, quietly } from '@/common/quietly'
-import { dataOf, rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { isOneOf, sameCode } from '@/common/values/codes'
+import { readBusinessByProvince } from '@/common/requests/dictionary'
+import { askQuietly, quietly } from '@/common/requests/quietly'
+import { dataOf, rowsOf } from '@/common/requests/reply'
 import { accountsOf, isUsable, roleOf, sameSession } from './current'
 import {
   afterSale,

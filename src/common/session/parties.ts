@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
 import type { PagePath } from '@/app/registry'
-import { isOneOf } from '@/common/codes'
+import { isOneOf } from '@/common/values/codes'
 import { tab, type TabEntry } from './menuTable'
 
 /** A party of the recycling chain: where its own log-in begins, and its bottom bar. */

@@ -1,7 +1,7 @@
 import { globalData } from '@/app/globalData'
-import { sameCode } from '@/common/codes'
-import { readMaster } from '@/common/masterRecord'
-import { quietly } from '@/common/quietly'
+import { sameCode } from '@/common/values/codes'
+import { readMaster } from '@/common/trade/masterRecord'
+import { quietly } from '@/common/requests/quietly'
 import { roleOf, sameSession } from './current'
 import { signOut } from './logout'
 

@@ -1,6 +1,6 @@
-import type { VisitDictEntry } from '@/common/dictionary'
-import type { Check } from '@/common/checks'
-import { sameCode } from '@/common/codes'
+import type { VisitDictEntry } from '@/common/requests/dictionary'
+import type { Check } from '@/common/forms/checks'
+import { sameCode } from '@/common/values/codes'
 import type { VisitCustomer, VisitRecord } from '../visits/records'
 import { textOf } from './texts'
 

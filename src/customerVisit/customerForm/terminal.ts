@@ -1,4 +1,4 @@
-import type { Check } from '@/common/checks'
+import type { Check } from '@/common/forms/checks'
 import { useVisit } from '../visits/visit'
 import type { VisitCustomer, VisitRecord } from '../visits/records'
 import { photoOf, photosOf, textOf } from './texts'

@@ -1,4 +1,4 @@
-import { isSet, splitCodes } from '@/common/codes'
+import { isSet, splitCodes } from '@/common/values/codes'
 
 /** A stored value as its field shows it: 0 is one. */
 export const textOf = (value: unknown) => String(value ?? '')

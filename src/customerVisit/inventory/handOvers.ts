@@ -1,6 +1,6 @@
 import type { PageAddress } from '@/app/registry'
-import type { Fields } from '@/common/backend'
-import { defineHandOver } from '@/common/handOver'
+import type { Fields } from '@/common/requests/backend'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { InventoryRecord, InventorySeries } from './records'
 
 interface Count {

@@ -1,7 +1,7 @@
-import type { Check } from '@/common/checks'
-import { isSet, sameCode } from '@/common/codes'
-import { exact, sum } from '@/common/numbers'
-import { listIn, type Maybe } from '@/common/reply'
+import type { Check } from '@/common/forms/checks'
+import { isSet, sameCode } from '@/common/values/codes'
+import { exact, sum } from '@/common/values/numbers'
+import { listIn, type Maybe } from '@/common/requests/reply'
 
 type Value = Maybe<string | number>
 

@@ -1,5 +1,5 @@
 import type { PageAddress } from '@/app/registry'
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import { jxsInfo } from '../visits/handOvers'
 import { useWayToOpener } from '../visits/opener'
 import type { VisitCustomer } from '../visits/records'

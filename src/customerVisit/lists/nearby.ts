@@ -1,5 +1,5 @@
-import { bdMapToTxMap } from '@/common/appUtils'
-import { picture } from '@/common/pictures'
+import { bdMapToTxMap } from '@/common/navigation/appUtils'
+import { picture } from '@/common/pictures/pictures'
 import type { MapArea, MapMarker } from '@/platform/map/map'
 import { hasPosition } from '../visits/range'
 import { typeText, type VisitCustomer } from '../visits/records'

@@ -1,7 +1,7 @@
 import { globalData } from '@/app/globalData'
-import { validateTel } from '@/common/appUtils'
-import type { Check } from '@/common/checks'
-import { splitCodes } from '@/common/codes'
+import { validateTel } from '@/common/navigation/appUtils'
+import type { Check } from '@/common/forms/checks'
+import { splitCodes } from '@/common/values/codes'
 import type { City } from './calls'
 
 type Code = string | number

@@ -1,6 +1,6 @@
 import { withQuery, type PageAddress } from '@/app/registry'
-import { sameCode } from '@/common/codes'
-import { daysAgo, monthOf, monthRange } from '@/common/dates'
+import { sameCode } from '@/common/values/codes'
+import { daysAgo, monthOf, monthRange } from '@/common/values/dates'
 import { isProviderRole, kindOf, visitKinds, visitorOf, type VisitCustomer, type VisitKind } from '../visits/records'
 
 type Code = string | number

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { VisitCustomer } from '../visits/records'
 
 /** The customer that held the meeting, from the picker to the form. */

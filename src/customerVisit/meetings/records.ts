@@ -1,5 +1,5 @@
-import type { Check } from '@/common/checks'
-import type { Maybe } from '@/common/reply'
+import type { Check } from '@/common/forms/checks'
+import type { Maybe } from '@/common/requests/reply'
 
 /** The figures of a sales meeting; amounts are in units of 10,000 yuan. */
 export const figures = [

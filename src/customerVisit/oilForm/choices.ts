@@ -1,6 +1,6 @@
-import { queryDicList } from '@/common/dictionary'
-import { quietly } from '@/common/quietly'
-import { useRecord } from '@/common/record'
+import { queryDicList } from '@/common/requests/dictionary'
+import { quietly } from '@/common/requests/quietly'
+import { useRecord } from '@/common/records/record'
 
 /** What the fields of an oil visit offer. Each list is a record of its own: a lost one is asked again alone. */
 export function useChoices() {

@@ -1,4 +1,4 @@
-import type { Check } from '@/common/checks'
+import type { Check } from '@/common/forms/checks'
 import { goalsOf, textOf } from '../customerForm/texts'
 import type { VisitCustomer, VisitRecord } from '../visits/records'
 import { useVisit } from '../visits/visit'

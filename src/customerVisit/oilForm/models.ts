@@ -1,6 +1,6 @@
-import type { Check } from '@/common/checks'
-import { sum } from '@/common/numbers'
-import { listIn, type Maybe } from '@/common/reply'
+import type { Check } from '@/common/forms/checks'
+import { sum } from '@/common/values/numbers'
+import { listIn, type Maybe } from '@/common/requests/reply'
 import { textOf } from '../customerForm/texts'
 
 /** One model in a dealer's warehouse, in boxes. */

@@ -1,5 +1,5 @@
-import { addresses, requests } from '@/common/backend'
-import { dataOf, type Maybe } from '@/common/reply'
+import { addresses, requests } from '@/common/requests/backend'
+import { dataOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 
 type Count = Maybe<string | number>

@@ -1,6 +1,6 @@
-import { monthOf } from '@/common/dates'
-import { useMonthRecord } from '@/common/monthRecord'
-import { listIn } from '@/common/reply'
+import { monthOf } from '@/common/values/dates'
+import { useMonthRecord } from '@/common/records/monthRecord'
+import { listIn } from '@/common/requests/reply'
 import { readVisitStatistics } from './calls'
 
 export const useMonthStatistics = () =>

@@ -1,4 +1,4 @@
-import { splitCodes } from '@/common/codes'
+import { splitCodes } from '@/common/values/codes'
 import { photoOf, textOf } from '../customerForm/texts'
 import type { VisitRecord } from '../visits/records'
 import { sections, type ChoiceQuestion } from './questions'

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { VisitCustomer } from './records'
 
 /** The superior dealer that was picked for the customer of an oil visit. */

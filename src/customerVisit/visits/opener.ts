@@ -1,8 +1,8 @@
 import { usePage } from '@/app/page'
 import { addressOf, type PageAddress } from '@/app/registry'
 import { stack } from '@/app/stack'
-import type { HandOver } from '@/common/handOver'
-import { useWayBack } from '@/common/wayBack'
+import type { HandOver } from '@/common/navigation/handOver'
+import { useWayBack } from '@/common/navigation/wayBack'
 
 /** The way back to whichever page has opened this one; after a reload it no longer lies beneath. */
 export function useWayToOpener(opener: HandOver<PageAddress>) {

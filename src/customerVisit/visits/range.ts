@@ -1,7 +1,7 @@
-import { bdMapToTxMap } from '@/common/appUtils'
-import { isSet } from '@/common/codes'
-import { space } from '@/common/distance'
-import { locate, type CurrentPlace } from '@/common/place'
+import { bdMapToTxMap } from '@/common/navigation/appUtils'
+import { isSet } from '@/common/values/codes'
+import { space } from '@/common/values/distance'
+import { locate, type CurrentPlace } from '@/common/forms/place'
 import type { VisitCustomer } from './records'
 
 type Store = Pick<VisitCustomer, 'user_lat' | 'user_lng'>

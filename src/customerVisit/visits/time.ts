@@ -1,4 +1,4 @@
-import { serverTime, type Moment } from '@/common/dates'
+import { serverTime, type Moment } from '@/common/values/dates'
 
 const day = 86_400_000
 

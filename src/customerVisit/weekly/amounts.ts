@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
-import { setValue } from '@/common/appUtils'
-import { exact } from '@/common/numbers'
+import { setValue } from '@/common/navigation/appUtils'
+import { exact } from '@/common/values/numbers'
 import type { ReportForm } from './report'
 
 type AmountName = 'thisWeekTotalAmount' | 'nextWeekGoalAmount'

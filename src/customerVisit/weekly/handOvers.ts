@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { City } from './cities'
 
 /** The cities of a trip, as they were chosen for the report form. */

@@ -1,5 +1,5 @@
-import type { Check } from '@/common/checks'
-import type { Maybe } from '@/common/reply'
+import type { Check } from '@/common/forms/checks'
+import type { Maybe } from '@/common/requests/reply'
 
 /** Some days of the next week and the cities of that trip, both as texts. */
 export interface ScheduleEntry {

@@ -1,4 +1,4 @@
-import { exact } from '@/common/numbers'
+import { exact } from '@/common/values/numbers'
 
 /** A number may come back written in another way, a text with other blanks. */
 function plain(value: unknown) {

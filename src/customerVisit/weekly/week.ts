@@ -1,4 +1,4 @@
-import { dateText, serverTime, weekRange, type Days, type Moment } from '@/common/dates'
+import { dateText, serverTime, weekRange, type Days, type Moment } from '@/common/values/dates'
 
 /** The week that a report is about and the one that it plans, each from Monday to Sunday. */
 export function reportWeek(day: Moment = Date.now()) {

@@ -1,8 +1,8 @@
 import { globalData } from '@/app/globalData'
-import { isUnknown, type Change } from '@/common/action'
-import { requests } from '@/common/backend'
-import { isOneOf } from '@/common/codes'
-import { readMaster } from '@/common/masterRecord'
+import { isUnknown, type Change } from '@/common/records/action'
+import { requests } from '@/common/requests/backend'
+import { isOneOf } from '@/common/values/codes'
+import { readMaster } from '@/common/trade/masterRecord'
 import { sessionUser } from '@/common/session/current'
 
 /** Not signed yet, or refused by the review. */

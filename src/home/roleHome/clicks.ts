@@ -1,4 +1,4 @@
-import { quietly } from '@/common/quietly'
+import { quietly } from '@/common/requests/quietly'
 import { logMenuTap, logPictureTap } from './calls'
 
 /** The recycling backend counts what users tap. */

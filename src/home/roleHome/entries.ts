@@ -1,5 +1,5 @@
 import { withQuery, type PageAddress } from '@/app/registry'
-import { picture, type PictureName } from '@/common/pictures'
+import { picture, type PictureName } from '@/common/pictures/pictures'
 import { topRow, type MenuEntry } from '@/common/session/menuTable'
 
 const carSearch = 'app/carModels/carSearch.html'

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { isOneOf, isSet } from '@/common/codes'
-import { quietly } from '@/common/quietly'
+import { isOneOf, isSet } from '@/common/values/codes'
+import { quietly } from '@/common/requests/quietly'
 import { sessionUser } from '@/common/session/current'
 import { hasPartner } from '@/common/session/roles'
 import { readCreditLines, readDealerClaims, readManagerClaims, readSupplyOrders } from './calls'

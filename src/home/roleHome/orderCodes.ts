@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
-import { useAction } from '@/common/action'
+import { useAction } from '@/common/records/action'
 import { useDeliveryEntry } from '@/sfa/orders/deliveryEntry'
 import { readOutOrder } from './calls'
 import type { OrderCode } from './scannedCode'

@@ -1,6 +1,6 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { CreditLineSummary } from '@/common/session/records'
-import type { TradeInStyle } from '@/common/tradeIn'
+import type { TradeInStyle } from '@/common/trade/tradeIn'
 
 export interface Meeting {
   ams_id: string

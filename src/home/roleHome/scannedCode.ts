@@ -1,5 +1,5 @@
 import { writeQuery } from '@/app/registry'
-import { isLabelAddress } from '@/common/makerAddresses'
+import { isLabelAddress } from '@/common/requests/makerAddresses'
 import type { UserType } from '@/common/session/records'
 
 /** What a scanned text is to its reader. */

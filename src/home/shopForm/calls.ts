@@ -1,6 +1,6 @@
-import type { Change } from '@/common/action'
-import { requests, type Fields } from '@/common/backend'
-import { accepted, dataOf, Refusal, rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests, type Fields } from '@/common/requests/backend'
+import { accepted, dataOf, Refusal, rowsOf } from '@/common/requests/reply'
 import type { CloudDealer, FoundProvider, ManagedCity, UserRecordParts } from './records'
 
 /** What each platform knows of an account. */

@@ -1,5 +1,5 @@
-import { sameCode, splitCodes } from '@/common/codes'
-import type { Chip } from '@/components/ChipRow.vue'
+import { sameCode, splitCodes } from '@/common/values/codes'
+import type { Chip } from '@/components/fields/ChipRow.vue'
 
 /** A choice of a sheet, or a chip that can be ticked. */
 export interface Choice {

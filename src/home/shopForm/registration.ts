@@ -1,5 +1,5 @@
 import { globalData } from '@/app/globalData'
-import type { Check } from '@/common/checks'
+import type { Check } from '@/common/forms/checks'
 import { sessionUser } from '@/common/session/current'
 import { dealerClass } from './codes'
 import type { ShopForm } from './form'

@@ -1,8 +1,8 @@
 import { globalData } from '@/app/globalData'
 import type { Navigation } from '@/app/page'
-import { isOneOf, sameCode } from '@/common/codes'
+import { isOneOf, sameCode } from '@/common/values/codes'
 import type { BaseUserRecord } from '@/common/session/records'
-import type { BarAction } from '@/components/ActionBar.vue'
+import type { BarAction } from '@/components/bars/ActionBar.vue'
 
 /** Cities in which a repair station for farm machines may be proposed. */
 const cityCode = new Set(

@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 
 /** Whether the shop finder of the official account lists a shop. */
 export const listedChoices = [

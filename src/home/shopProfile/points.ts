@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { quietly } from '@/common/quietly'
+import { quietly } from '@/common/requests/quietly'
 import { readPoints, type PointsTotals } from './calls'
 
 /** How many points a shop or provider has; nothing while that is not known. */

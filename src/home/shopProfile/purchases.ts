@@ -1,4 +1,4 @@
-import { splitCodes } from '@/common/codes'
+import { splitCodes } from '@/common/values/codes'
 
 /** A dealer's order of batteries, as the sales backend lists it. */
 export interface PurchaseOrder {

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
-import { splitCodes } from '@/common/codes'
-import { defineHandOver } from '@/common/handOver'
-import type { Chip } from '@/components/ChipRow.vue'
+import { splitCodes } from '@/common/values/codes'
+import { defineHandOver } from '@/common/navigation/handOver'
+import type { Chip } from '@/components/fields/ChipRow.vue'
 import { tickedCodes } from '../shopForm/codes'
 
 /** The brands and series that the provider may deliver to other areas, joined by ","; nothing while not known. */

@@ -1,8 +1,8 @@
-import type { Change } from '@/common/action'
-import { requests, type Fields } from '@/common/backend'
-import { sameCode, splitCodes } from '@/common/codes'
-import { readDictionary } from '@/common/dictionary'
-import { dataOf, rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests, type Fields } from '@/common/requests/backend'
+import { sameCode, splitCodes } from '@/common/values/codes'
+import { readDictionary } from '@/common/requests/dictionary'
+import { dataOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import type { MultiAreaShop, SecondTierProvider, ShopListRow, ShopRow } from './records'
 

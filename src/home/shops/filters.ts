@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
-import { daysAgo } from '@/common/dates'
-import type { Fields } from '@/common/backend'
-import type { Chip } from '@/components/ChipRow.vue'
+import { daysAgo } from '@/common/values/dates'
+import type { Fields } from '@/common/requests/backend'
+import type { Chip } from '@/components/fields/ChipRow.vue'
 import { saleChannels, shopClasses, tickedCodes, type Choice } from '../shopForm/codes'
 import { auditStates } from './records'
 

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
+import { useAction } from '@/common/records/action'
 
 /** Looks one shop or provider up by `keyword`. What was found counts only while the field holds that text. */
 export function useFoundShop<Shop>(read: (keyword: string) => Promise<Shop | undefined>) {

@@ -1,8 +1,8 @@
 import { ref, shallowRef } from 'vue'
-import { useAction } from '@/common/action'
-import { addresses } from '@/common/backend'
-import { picture } from '@/common/pictures'
-import { drawPoster } from '@/common/poster'
+import { useAction } from '@/common/records/action'
+import { addresses } from '@/common/requests/backend'
+import { picture } from '@/common/pictures/pictures'
+import { drawPoster } from '@/common/pictures/poster'
 import { sessionUser } from '@/common/session/current'
 
 const provider = () => sessionUser()?.userId ?? ''

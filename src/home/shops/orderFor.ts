@@ -1,6 +1,6 @@
 import type { Navigation } from '@/app/page'
-import { detuserId } from '@/common/masterRecord'
-import { canBuyFor, startPurchase } from '@/common/purchase'
+import { detuserId } from '@/common/trade/masterRecord'
+import { canBuyFor, startPurchase } from '@/common/trade/purchase'
 import type { ShopRow } from './records'
 
 /** What the shop list was opened for, as its address tells. */

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { ShopRow } from './records'
 
 export type TerminalShopRow = Partial<

@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import type { Choice } from '../shopForm/codes'
 
 /** What every list of the dealer network tells about a shop or provider. */

@@ -1,6 +1,6 @@
-import { requests } from '@/common/backend'
-import { daysAgo } from '@/common/dates'
-import { rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { daysAgo } from '@/common/values/dates'
+import { rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import type { TrackedJob, TraderRefundOrder } from './tracked'
 

@@ -1,7 +1,7 @@
 import { writeQuery } from '@/app/registry'
-import { addresses } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { serverTime } from '@/common/dates'
+import { addresses } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { serverTime } from '@/common/values/dates'
 import { deliveryLabel } from '@/cloud/jobs/states'
 import { hoursText } from '@/cloud/jobs/texts'
 

@@ -1,8 +1,8 @@
 import { globalData } from '@/app/globalData'
 import { writeQuery } from '@/app/registry'
-import { addresses, callOrderServer, callSales } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { dataOf, Refusal } from '@/common/reply'
+import { addresses, callOrderServer, callSales } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { dataOf, Refusal } from '@/common/requests/reply'
 import type { WarrantyCard } from './records'
 import type { BatteryTrace } from './trace'
 

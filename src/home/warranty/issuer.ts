@@ -1,8 +1,8 @@
 import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog } from '@/app/ui'
-import { unlessRefused } from '@/common/quietly'
-import { useRecordFor } from '@/common/recordFor'
+import { unlessRefused } from '@/common/requests/quietly'
+import { useRecordFor } from '@/common/records/recordFor'
 import { readShop } from './issuing'
 import { issuerOf, type CardDealerInfo } from './shopRules'
 

@@ -1,5 +1,5 @@
-import { addresses, callOrderServer } from '@/common/backend'
-import { codeOf, dataOf, messageOf, Refusal, type Maybe } from '@/common/reply'
+import { addresses, callOrderServer } from '@/common/requests/backend'
+import { codeOf, dataOf, messageOf, Refusal, type Maybe } from '@/common/requests/reply'
 import { readScannedBattery, unreadBattery } from './calls'
 
 /** Names the QR code of a battery's card, and what is asked about it. */

@@ -1,5 +1,5 @@
 import { settings } from '@/app/settings'
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import type { UserType } from '@/common/session/records'
 import type { WarrantyCard } from './records'
 

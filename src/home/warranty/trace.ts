@@ -1,4 +1,4 @@
-import { listIn, type Maybe } from '@/common/reply'
+import { listIn, type Maybe } from '@/common/requests/reply'
 
 /** How a battery left one of the maker's warehouses; the backend names its columns in Chinese. */
 export type WarehouseRecord = Partial<

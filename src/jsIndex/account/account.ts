@@ -1,7 +1,7 @@
 import { globalData } from '@/app/globalData'
-import { dateFormat } from '@/common/appUtils'
-import { requests, type OrderServerCall } from '@/common/backend'
-import { dataOf, type Maybe } from '@/common/reply'
+import { dateFormat } from '@/common/navigation/appUtils'
+import { requests, type OrderServerCall } from '@/common/requests/backend'
+import { dataOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 
 /** The user's id in the points shop; empty for whoever is no member. */

@@ -1,5 +1,5 @@
 import { usePage } from '@/app/page'
-import { noHy } from '@/common/membership'
+import { noHy } from '@/common/trade/membership'
 import { employeeId, wholesaleId } from './account'
 
 /** Offers the membership as a page opens without one. An employee's is the employer's, who alone can join. */

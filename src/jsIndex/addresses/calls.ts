@@ -1,7 +1,7 @@
-import type { Change } from '@/common/action'
-import { callOrderServer, type Fields } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { callOrderServer, type Fields } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { rowsOf } from '@/common/requests/reply'
 import { pointsAccountId } from '../account/account'
 import type { ReceiverAddress } from './records'
 

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 
 /** A delivery address of the points shop. */
 export interface ReceiverAddress {

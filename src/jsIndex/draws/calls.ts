@@ -1,8 +1,8 @@
-import type { Change } from '@/common/action'
-import { callOrderServer, type Fields } from '@/common/backend'
-import { readMaster } from '@/common/masterRecord'
-import { unlessRefused } from '@/common/quietly'
-import { anyDataOf, listIn, type Maybe } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { callOrderServer, type Fields } from '@/common/requests/backend'
+import { readMaster } from '@/common/trade/masterRecord'
+import { unlessRefused } from '@/common/requests/quietly'
+import { anyDataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { playingUserId, pointsAccountId } from '../account/account'
 
 type Code = string | number

@@ -1,4 +1,4 @@
-import type { PictureName } from '@/common/pictures'
+import type { PictureName } from '@/common/pictures/pictures'
 
 interface DrawCampaign {
   top: PictureName

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { useRecord } from '@/common/record'
+import { useRecord } from '@/common/records/record'
 import { readFreeDraws, type DrawInfo } from './calls'
 
 /** What a draw's page shows of the server's record. The winners stay those of the last show when a draw is over. */

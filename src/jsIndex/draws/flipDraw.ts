@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import { usePage, useWhileShown } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { useAction, type Change } from '@/common/action'
-import { useLostOrder } from '@/common/lostOrder'
+import { useAction, type Change } from '@/common/records/action'
+import { useLostOrder } from '@/common/records/lostOrder'
 import type { DrawResult } from './calls'
 
 export interface FlipDrawRules {

@@ -1,4 +1,4 @@
-import { dataOf, listIn, rowsOf, type Maybe } from '@/common/reply'
+import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { askPoints, wholesaleId } from '../account/account'
 
 export interface PointsGoodsRow {

@@ -1,5 +1,5 @@
-import { callOrderServer } from '@/common/backend'
-import { dataOf, listIn, type Maybe } from '@/common/reply'
+import { callOrderServer } from '@/common/requests/backend'
+import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { pointsAccountId } from '../account/account'
 
 /** What changed a user's points. */

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf, listIn, type Maybe } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { playingUserId } from '../account/account'
 import { platforms, searchIntegralGoodsInSolr } from '../goods/calls'
 

@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import { sortOrders } from '../goods/calls'
 
 /** How the mall's goods are sorted, and what they may cost. */

@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { useAction } from '@/common/action'
-import { sameCode } from '@/common/codes'
-import { usePagedList } from '@/common/pagedList'
-import type { LoadedRecord } from '@/common/record'
+import { useAction } from '@/common/records/action'
+import { sameCode } from '@/common/values/codes'
+import { usePagedList } from '@/common/records/pagedList'
+import type { LoadedRecord } from '@/common/records/record'
 import { platforms, searchIntegralGoodsInSolr, sortOrders, type GoodsClass } from '../goods/calls'
 import { noFilter, type GoodsFilter } from './filter'
 

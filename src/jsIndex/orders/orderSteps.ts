@@ -1,6 +1,6 @@
 import { usePage } from '@/app/page'
-import { useAction } from '@/common/action'
-import type { BarAction } from '@/components/ActionBar.vue'
+import { useAction } from '@/common/records/action'
+import type { BarAction } from '@/components/bars/ActionBar.vue'
 import { changePointsOrder } from './calls'
 import type { PointsOrderStep } from './records'
 

@@ -1,5 +1,5 @@
-import { sameCode } from '@/common/codes'
-import { serverTime } from '@/common/dates'
+import { sameCode } from '@/common/values/codes'
+import { serverTime } from '@/common/values/dates'
 
 type Code = string | number
 

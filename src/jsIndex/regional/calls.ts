@@ -1,6 +1,6 @@
-import type { Change } from '@/common/action'
-import { requests } from '@/common/backend'
-import { dataOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests } from '@/common/requests/backend'
+import { dataOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 
 /** The expired points that a user of the region gets back. */

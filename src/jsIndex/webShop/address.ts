@@ -1,5 +1,5 @@
 import { writeQuery } from '@/app/registry'
-import { addresses } from '@/common/backend'
+import { addresses } from '@/common/requests/backend'
 import { employeeId, wholesaleId } from '../account/account'
 
 const shop = { dealerlvl: 15, businessType: 1, unit: 'krb' }

@@ -1,8 +1,8 @@
 import { computed, reactive, type WritableComputedRef } from 'vue'
-import type { Check } from '@/common/checks'
-import { useDraft } from '@/common/draft'
+import type { Check } from '@/common/forms/checks'
+import { useDraft } from '@/common/forms/draft'
 import { fileIds } from '@/youdian/programme/records'
-import { typedFigure } from '@/youdian/figures'
+import { typedFigure } from '@/common/values/figures'
 import type { DiamondApplication } from './records'
 
 /** What an application sends beside its shop. */

@@ -1,5 +1,5 @@
-import { sameCode } from '@/common/codes'
-import { defineHandOver } from '@/common/handOver'
+import { sameCode } from '@/common/values/codes'
+import { defineHandOver } from '@/common/navigation/handOver'
 
 type Code = string | number
 

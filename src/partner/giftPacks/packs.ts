@@ -1,6 +1,6 @@
-import { dateText, serverTime } from '@/common/dates'
-import { sameCode } from '@/common/codes'
-import type { PictureName } from '@/common/pictures'
+import { dateText, serverTime } from '@/common/values/dates'
+import { sameCode } from '@/common/values/codes'
+import type { PictureName } from '@/common/pictures/pictures'
 
 type Code = string | number
 

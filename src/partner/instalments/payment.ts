@@ -1,5 +1,5 @@
 import { usePage } from '@/app/page'
-import { usePolling } from '@/common/polling'
+import { usePolling } from '@/common/records/polling'
 import { findPayState } from './calls'
 import { isPaid, type InstalmentOrder } from './records'
 

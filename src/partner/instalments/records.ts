@@ -1,5 +1,5 @@
 import { settings } from '@/app/settings'
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import { sessionUser } from '@/common/session/current'
 import type { WarrantyCard } from '@/home/warranty/records'
 

@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
-import { isOneOf, sameCode } from '@/common/codes'
-import type { Maybe } from '@/common/reply'
+import { isOneOf, sameCode } from '@/common/values/codes'
+import type { Maybe } from '@/common/requests/reply'
 import { keptMember } from '@/common/session/member'
 import type { PartnerAccount } from '@/common/session/records'
 import { storage } from '@/platform/storage'

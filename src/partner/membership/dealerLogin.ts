@@ -1,7 +1,7 @@
 import { md5 } from 'js-md5'
 import { globalData } from '@/app/globalData'
-import type { Change } from '@/common/action'
-import { callOrderServer } from '@/common/backend'
+import type { Change } from '@/common/records/action'
+import { callOrderServer } from '@/common/requests/backend'
 import type { MemberAccount } from './accounts'
 import { needOpenId } from './calls'
 

@@ -3,8 +3,8 @@ import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import type { PagePath } from '@/app/registry'
 import { showLoading, showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
-import { defineHandOver } from '@/common/handOver'
+import { useAction } from '@/common/records/action'
+import { defineHandOver } from '@/common/navigation/handOver'
 import { storage } from '@/platform/storage'
 import {
   forgetMember,

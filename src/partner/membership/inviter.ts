@@ -1,5 +1,5 @@
 import { withQuery, type PageAddress } from '@/app/registry'
-import { picture } from '@/common/pictures'
+import { picture } from '@/common/pictures/pictures'
 import { share } from '@/platform/share'
 import { rememberedKind, type MemberAccount } from './accounts'
 

@@ -1,8 +1,8 @@
 import { showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
-import { passes } from '@/common/checks'
+import { useAction } from '@/common/records/action'
+import { passes } from '@/common/forms/checks'
 import type { PickAreaNode } from '@/common/session/areas'
-import { useMapPick } from '@/common/mapPick'
+import { useMapPick } from '@/common/forms/mapPick'
 import type { Place } from '@/platform/places'
 import { addDealerStore, type Coordinates, type CreatedStore } from './calls'
 

@@ -1,4 +1,4 @@
-import { dataOf, listIn, type Maybe } from '@/common/reply'
+import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { callMembers } from './calls'
 
 /** What a captain's team has done for it. */

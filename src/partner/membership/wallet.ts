@@ -1,4 +1,4 @@
-import { dataOf, listIn, type Maybe } from '@/common/reply'
+import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { wholesaleId } from '@/jsIndex/account/account'
 import { callMembers } from './calls'
 

@@ -1,8 +1,8 @@
-import type { Change } from '@/common/action'
-import { requests, type Fields } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { dateText } from '@/common/dates'
-import { dataOf, pageOf, rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests, type Fields } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { dateText } from '@/common/values/dates'
+import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import type { AttendanceException, AttendanceMonth, AttendanceUser, ClockRecord } from './records'
 
 /** Nobody has an empty id, and without one the backend lists everybody. */

@@ -1,5 +1,5 @@
-import type { Check } from '@/common/checks'
-import type { CurrentPlace } from '@/common/place'
+import type { Check } from '@/common/forms/checks'
+import type { CurrentPlace } from '@/common/forms/place'
 import { isOutside, type ClockRecord } from './records'
 
 /** The province or the city is enough; a name that the map service does not know counts for neither. */

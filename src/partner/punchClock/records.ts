@@ -1,4 +1,4 @@
-import { isOneOf, isSet, sameCode } from '@/common/codes'
+import { isOneOf, isSet, sameCode } from '@/common/values/codes'
 import { sessionUser } from '@/common/session/current'
 import type { SessionUser } from '@/common/session/records'
 

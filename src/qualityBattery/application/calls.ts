@@ -1,5 +1,5 @@
-import { callSales } from '@/common/backend'
-import { dataOf, listIn } from '@/common/reply'
+import { callSales } from '@/common/requests/backend'
+import { dataOf, listIn } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { listFilter } from '../orders/calls'
 import { currentViewer, isCreator } from '../orders/rules'

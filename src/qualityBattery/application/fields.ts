@@ -1,6 +1,6 @@
 import type { SessionUser } from '@/common/session/records'
 import type { TerminalShopRow } from '@/home/shops/pickedShop'
-import { listIn } from '@/common/reply'
+import { listIn } from '@/common/requests/reply'
 import { salesText } from '@/sfa/customers/texts'
 import type { RepairOrder, RepairOrderLine } from '../repairs/records'
 import { saySame } from './lines'

@@ -1,5 +1,5 @@
 import type { PageAddress } from '@/app/registry'
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { RepairOrderLine } from '../repairs/records'
 
 /** The form that a battery or a shop is chosen for: their pages find the way back there, also after a reload. */

@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import type { Action } from '@/common/action'
-import { zdsuserRecordId } from '@/common/purchase'
-import { useRecord } from '@/common/record'
+import type { Action } from '@/common/records/action'
+import { zdsuserRecordId } from '@/common/trade/purchase'
+import { useRecord } from '@/common/records/record'
 import {
   ownAddress,
   readAddresses,

@@ -1,7 +1,7 @@
-import type { Change } from '@/common/action'
-import { callSales, type Fields } from '@/common/backend'
-import { isSet, sameCode } from '@/common/codes'
-import { dataOf, listIn, messageOf, type Reply } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { callSales, type Fields } from '@/common/requests/backend'
+import { isSet, sameCode } from '@/common/values/codes'
+import { dataOf, listIn, messageOf, type Reply } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { callRepairs, readRepairOrder, readRepairOrders } from '../repairs/calls'
 import {

@@ -1,5 +1,5 @@
-import { sameCode } from '@/common/codes'
-import { listIn } from '@/common/reply'
+import { sameCode } from '@/common/values/codes'
+import { listIn } from '@/common/requests/reply'
 import { checkResults, type RepairOrder, type RepairOrderLine } from '../repairs/records'
 
 /** What a test enters for a battery. */

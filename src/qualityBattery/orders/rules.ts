@@ -1,5 +1,5 @@
-import { isOneOf, isSet, sameCode } from '@/common/codes'
-import { listIn } from '@/common/reply'
+import { isOneOf, isSet, sameCode } from '@/common/values/codes'
+import { listIn } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import type { SessionUser } from '@/common/session/records'
 import { repairStates, type RepairListMode, type RepairOrder } from '../repairs/records'

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import { auditArr, type RepairOrderLine, type UnsentTests } from '../repairs/records'
 import { currentViewer } from './rules'
 

@@ -1,5 +1,5 @@
-import { callSales, type Fields } from '@/common/backend'
-import { dataOf, listIn, type SalesBodyReply } from '@/common/reply'
+import { callSales, type Fields } from '@/common/requests/backend'
+import { dataOf, listIn, type SalesBodyReply } from '@/common/requests/reply'
 import type { RepairOrder } from './records'
 
 /** The whole order; nothing when there is none of that number. */

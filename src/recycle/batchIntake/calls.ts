@@ -1,5 +1,5 @@
-import type { Change } from '@/common/action'
-import { sameCode } from '@/common/codes'
+import type { Change } from '@/common/records/action'
+import { sameCode } from '@/common/values/codes'
 import { callOrders } from '../orders/calls'
 import type { Figure } from '../orders/records'
 import type { RecyclerChoice } from '../units/units'

@@ -1,6 +1,6 @@
-import { problemOf, type Check } from '@/common/checks'
-import { sum } from '@/common/numbers'
-import type { PricingMode } from '@/common/prices'
+import { problemOf, type Check } from '@/common/forms/checks'
+import { sum } from '@/common/values/numbers'
+import type { PricingMode } from '@/common/values/prices'
 import { isCount } from '../amounts'
 import { lastLineProblem } from '../orders/receipt'
 

@@ -1,5 +1,5 @@
-import type { Check } from '@/common/checks'
-import { cutTo, exact, smallerOf, type Amount } from '@/common/numbers'
+import type { Check } from '@/common/forms/checks'
+import { cutTo, exact, smallerOf, type Amount } from '@/common/values/numbers'
 import type { CreditLineChoice } from '@/home/roleHome/records'
 import { isEmpty } from '../amounts'
 import type { Figure } from '../orders/records'

@@ -1,6 +1,6 @@
 import { showToast } from '@/app/ui'
-import type { Check } from '@/common/checks'
-import { pause } from '@/common/pause'
+import type { Check } from '@/common/forms/checks'
+import { pause } from '@/common/navigation/pause'
 import { passwordChecks } from '../login/accountForm'
 
 export interface PasswordForm {

@@ -1,5 +1,5 @@
-import { validateTel } from '@/common/appUtils'
-import { problemOf } from '@/common/checks'
+import { validateTel } from '@/common/navigation/appUtils'
+import { problemOf } from '@/common/forms/checks'
 import type { TransportDriver } from '../transferForm/calls'
 
 export const driverForm = (driver: TransportDriver = {}) => ({

@@ -1,5 +1,5 @@
-import type { Check } from '@/common/checks'
-import { isSet } from '@/common/codes'
+import type { Check } from '@/common/forms/checks'
+import { isSet } from '@/common/values/codes'
 import type { EnterpriseRecord } from './records'
 
 export const unqualified = '无资质'

@@ -1,4 +1,4 @@
-import type { Maybe } from '@/common/reply'
+import type { Maybe } from '@/common/requests/reply'
 import type { RecyclerChoice } from '../units/units'
 
 type Id = Maybe<string | number>

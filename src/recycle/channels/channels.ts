@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import { companyId } from '../account'
 import type { RecyclerChoice } from '../units/units'
 

@@ -1,4 +1,4 @@
-import type { CurrentPlace } from '@/common/place'
+import type { CurrentPlace } from '@/common/forms/place'
 import { callOrders } from '../orders/calls'
 
 export type CheckInPlace = Pick<CurrentPlace, 'address' | 'latitude' | 'longitude'>

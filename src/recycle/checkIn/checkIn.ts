@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
-import { problemOf, type Check } from '@/common/checks'
-import { useDraft } from '@/common/draft'
-import { locate } from '@/common/place'
+import { useAction } from '@/common/records/action'
+import { problemOf, type Check } from '@/common/forms/checks'
+import { useDraft } from '@/common/forms/draft'
+import { locate } from '@/common/forms/place'
 import { placeFields, sendCheckIn, type CheckInPlace } from './calls'
 
 /** The fields that carry the ids of the two kinds of photos. */

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { OutOrderDetail, OutOrderReceipt } from '../orders/records'
 
 // What the order's detail hands to the check-in page. The first two outlive a reload: that page opens the camera.

@@ -1,4 +1,4 @@
-import { dataOf, listIn, rowsOf, type Maybe } from '@/common/reply'
+import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { companyId } from '../account'
 import { callOrders } from '../orders/calls'
 import type { Figure } from '../orders/records'

@@ -1,6 +1,6 @@
 import type { PagePath } from '@/app/registry'
 import type { QueryValues } from '@/app/stack'
-import { rounded, type Amount } from '@/common/numbers'
+import { rounded, type Amount } from '@/common/values/numbers'
 import { getDay } from '../orderList/rules'
 import type { ObtainedRow, ProviderRow, UsedRow } from './calls'
 

@@ -1,5 +1,5 @@
 import type { Navigation } from '@/app/page'
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { CreditLineRecord } from '../payment/calls'
 
 /** A unit that the user can grant credit to. */

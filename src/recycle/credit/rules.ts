@@ -1,4 +1,4 @@
-import { exact } from '@/common/numbers'
+import { exact } from '@/common/values/numbers'
 import type { CreditLineSummary } from '@/common/session/records'
 import { toRepay, type CreditLineRecord } from '../payment/calls'
 

@@ -1,4 +1,4 @@
-import type { Check } from '@/common/checks'
+import type { Check } from '@/common/forms/checks'
 import { isTypedAmount } from '../amounts'
 import { textOf, type Attribute, type IntakeChoice, type ScannedBatteryRecord } from './records'
 

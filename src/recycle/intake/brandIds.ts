@@ -1,5 +1,5 @@
-import { useLookUp } from '@/common/lookUp'
-import { unlessRefused } from '@/common/quietly'
+import { useLookUp } from '@/common/records/lookUp'
+import { unlessRefused } from '@/common/requests/quietly'
 import { readBrands } from './calls'
 import { textOf } from './records'
 

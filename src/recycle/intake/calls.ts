@@ -1,6 +1,6 @@
-import type { Change } from '@/common/action'
-import { requests, type Fields } from '@/common/backend'
-import { dataOf, rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests, type Fields } from '@/common/requests/backend'
+import { dataOf, rowsOf } from '@/common/requests/reply'
 import { companyId, recyclingPlatform } from '../account'
 import type { ConsumerRule, GoodsAh, GoodsBrand, GoodsModel, GoodsType, ScannedBatteryRecord } from './records'
 

@@ -1,6 +1,6 @@
-import { validateTel } from '@/common/appUtils'
-import { problemOf } from '@/common/checks'
-import { sameCode } from '@/common/codes'
+import { validateTel } from '@/common/navigation/appUtils'
+import { problemOf } from '@/common/forms/checks'
+import { sameCode } from '@/common/values/codes'
 import { textOf, type ConsumerRule } from './records'
 
 const labels: Record<string, string> = {

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { IntakeChoice, ScannedBatteryRecord } from './records'
 
 /** The battery type that the picker hands back for a new line. */

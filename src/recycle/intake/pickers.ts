@@ -1,6 +1,6 @@
 import { usePage } from '@/app/page'
-import { exact } from '@/common/numbers'
-import { useWayBack } from '@/common/wayBack'
+import { exact } from '@/common/values/numbers'
+import { useWayBack } from '@/common/navigation/wayBack'
 import { readAhRatings, readBrands, readGoodsTypes, readModels } from './calls'
 import { addType, xfsdseled, xfsmseled } from './handOvers'
 import { noChoice, textOf, type Attribute, type IntakeChoice } from './records'

@@ -1,8 +1,8 @@
 import { md5 } from 'js-md5'
 import { ref } from 'vue'
-import { validateTel } from '@/common/appUtils'
-import { problemOf, type Check } from '@/common/checks'
-import type { Refusal } from '@/common/reply'
+import { validateTel } from '@/common/navigation/appUtils'
+import { problemOf, type Check } from '@/common/forms/checks'
+import type { Refusal } from '@/common/requests/reply'
 
 /** A password as it travels; the typed text never leaves its page. */
 export const digestOf = (password: string) => md5(password).toUpperCase()

@@ -1,7 +1,16 @@
-import type { Change } from '@/common/action'
-import { requests } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { codeOf, dataOf, listIn, messageOf, payloadOf, Refusal, rowsOf, type BackendReply } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import {
+  codeOf,
+  dataOf,
+  listIn,
+  messageOf,
+  payloadOf,
+  Refusal,
+  rowsOf,
+  type BackendReply,
+} from '@/common/requests/reply'
 import type { BatteryAccount } from '@/common/session/records'
 import { NetworkError } from '@/platform/http'
 import { digestOf } from './accountForm'

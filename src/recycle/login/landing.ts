@@ -1,6 +1,6 @@
 import type { Navigation } from '@/app/page'
 import { withQuery, type PageAddress } from '@/app/registry'
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import { recyclingLogin } from '@/common/session/home'
 import { collectorTab, isAdmitted, parties, partyOf } from '@/common/session/parties'
 import type { BatteryAccount } from '@/common/session/records'

@@ -1,4 +1,4 @@
-import type { PictureName } from '@/common/pictures'
+import type { PictureName } from '@/common/pictures/pictures'
 import type { RecycleIdentity } from './records'
 
 export const rolePictures: Record<string, PictureName> = {

@@ -1,7 +1,7 @@
 import type { Navigation } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { isSet, sameCode } from '@/common/codes'
-import { defineHandOver } from '@/common/handOver'
+import { isSet, sameCode } from '@/common/values/codes'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { Figure } from '../orders/records'
 
 /** Providers, or terminal shops. */

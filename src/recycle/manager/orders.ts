@@ -1,6 +1,6 @@
 import type { PagePath } from '@/app/registry'
 import type { QueryValues } from '@/app/stack'
-import { isSet, sameCode } from '@/common/codes'
+import { isSet, sameCode } from '@/common/values/codes'
 import { isEmpty } from '../amounts'
 import type { OutOrderRow } from '../orders/records'
 import { isIn, stateText } from '../orders/states'

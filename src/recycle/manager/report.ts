@@ -1,4 +1,4 @@
-import { exact } from '@/common/numbers'
+import { exact } from '@/common/values/numbers'
 import type { Figure } from '../orders/records'
 
 /** The figures of the warranty-card campaign among a manager's units. */

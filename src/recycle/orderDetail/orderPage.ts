@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
-import { useRecord } from '@/common/record'
+import { useRecord } from '@/common/records/record'
 import { collectorTab } from '@/common/session/parties'
 import { isEmployee } from '@/common/session/roles'
 import type { BaseUserRecord } from '@/common/session/records'

@@ -1,5 +1,5 @@
-import { isOneOf, isSet, sameCode } from '@/common/codes'
-import { exact, rounded, type Amount } from '@/common/numbers'
+import { isOneOf, isSet, sameCode } from '@/common/values/codes'
+import { exact, rounded, type Amount } from '@/common/values/numbers'
 import type { Figure, OutOrderDetail, OutOrderHeader } from '../orders/records'
 import { awaitsCarOwner, isIn, isPurchaseDelivered, type Viewer } from '../orders/states'
 import { toCarOwner } from '../payment/calls'

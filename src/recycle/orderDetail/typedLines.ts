@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useDraft } from '@/common/draft'
+import { useDraft } from '@/common/forms/draft'
 import { reworked, workingLine, type WorkingLine } from '../orders/lines'
 import type { OutOrderDetail } from '../orders/records'
 

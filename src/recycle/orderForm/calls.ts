@@ -1,5 +1,5 @@
-import type { Change } from '@/common/action'
-import { rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { rowsOf } from '@/common/requests/reply'
 import { callOrders } from '../orders/calls'
 import type { CampaignWarrantyCard, CreatedOrder } from '../orders/records'
 import type { BatchOrderRecord, CollectionOrderRecord } from './handOvers'

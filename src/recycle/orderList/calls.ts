@@ -1,4 +1,4 @@
-import { dataOf, listIn, rowsOf, type Maybe } from '@/common/reply'
+import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { callOrders } from '../orders/calls'
 import type { OutOrderRow } from '../orders/records'
 import type { ListSide } from './rules'

@@ -1,4 +1,4 @@
-import { isSet } from '@/common/codes'
+import { isSet } from '@/common/values/codes'
 import type { Figure, OutOrderRow } from '../orders/records'
 import { awaitsCarOwner, awaitsPurchase, isIn, isPurchaseDelivered } from '../orders/states'
 

@@ -1,4 +1,4 @@
-import { exact, fixed, sum, type Amount } from '@/common/numbers'
+import { exact, fixed, sum, type Amount } from '@/common/values/numbers'
 import { isDecimal } from '../amounts'
 import type { Figure, OutOrderLine } from './records'
 

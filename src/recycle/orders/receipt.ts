@@ -1,5 +1,5 @@
-import { problemOf } from '@/common/checks'
-import { exact, sum } from '@/common/numbers'
+import { problemOf } from '@/common/forms/checks'
+import { exact, sum } from '@/common/values/numbers'
 import { isCount, isDecimal, isEmpty } from '../amounts'
 import { tonnes, type WorkingLine } from './lines'
 import type { OutOrderPriceLine, OutOrderReceipt } from './records'

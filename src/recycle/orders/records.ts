@@ -1,4 +1,4 @@
-import type { Maybe } from '@/common/reply'
+import type { Maybe } from '@/common/requests/reply'
 
 /** Backends send a number, its digits, or nothing. */
 export type Figure = number | string | null

@@ -1,4 +1,4 @@
-import { exact, sum } from '@/common/numbers'
+import { exact, sum } from '@/common/values/numbers'
 import { isDecimal } from '../amounts'
 import type { CampaignWarrantyCard, Figure, OutOrderLine } from './records'
 

@@ -1,4 +1,4 @@
-import { isOneOf, isSet, sameCode } from '@/common/codes'
+import { isOneOf, isSet, sameCode } from '@/common/values/codes'
 import { isEmpty } from '../amounts'
 import type { Figure, OutOrderHeader } from './records'
 

@@ -1,6 +1,6 @@
 import type { Navigation } from '@/app/page'
 import { showToast } from '@/app/ui'
-import type { Action, Change } from '@/common/action'
+import type { Action, Change } from '@/common/records/action'
 import { confirmOrder } from './calls'
 
 const words = {

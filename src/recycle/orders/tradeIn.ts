@@ -1,5 +1,5 @@
 import type { Navigation } from '@/app/page'
-import { canBuyFor, startPurchase } from '@/common/purchase'
+import { canBuyFor, startPurchase } from '@/common/trade/purchase'
 import type { OutOrderHeader } from './records'
 
 /** What ties a purchase of new batteries to old ones; what is not named is emptied. */

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import { isEmpty } from '../amounts'
 import type { Figure } from '../orders/records'
 import type { RecyclerChoice } from '../units/units'

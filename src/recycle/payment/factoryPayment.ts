@@ -1,11 +1,11 @@
 import { computed, ref, watch } from 'vue'
 import { showToast } from '@/app/ui'
-import { problemOf } from '@/common/checks'
-import { isSet, sameCode } from '@/common/codes'
-import { useDraft } from '@/common/draft'
-import { exact, rounded, smallerOf, type Amount } from '@/common/numbers'
-import { quietly } from '@/common/quietly'
-import { useRecord } from '@/common/record'
+import { problemOf } from '@/common/forms/checks'
+import { isSet, sameCode } from '@/common/values/codes'
+import { useDraft } from '@/common/forms/draft'
+import { exact, rounded, smallerOf, type Amount } from '@/common/values/numbers'
+import { quietly } from '@/common/requests/quietly'
+import { useRecord } from '@/common/records/record'
 import { readCreditSummary, readFactoryLines, readLastPayment, toCarOwner, type CreditLineRow } from './calls'
 
 export interface FactoryPaymentOptions {

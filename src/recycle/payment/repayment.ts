@@ -1,10 +1,10 @@
 import { computed, toRef, watch } from 'vue'
 import { showToast } from '@/app/ui'
-import { setValue } from '@/common/appUtils'
-import { isSet } from '@/common/codes'
-import { useDraft } from '@/common/draft'
-import { exact, rounded, smallerOf, type Amount } from '@/common/numbers'
-import { useRecord } from '@/common/record'
+import { setValue } from '@/common/navigation/appUtils'
+import { isSet } from '@/common/values/codes'
+import { useDraft } from '@/common/forms/draft'
+import { exact, rounded, smallerOf, type Amount } from '@/common/values/numbers'
+import { useRecord } from '@/common/records/record'
 import { readCreditLines, toRepay } from './calls'
 
 export interface RepaymentOptions {

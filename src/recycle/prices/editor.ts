@@ -1,8 +1,8 @@
 import { computed, shallowReactive } from 'vue'
 import { showToast } from '@/app/ui'
-import { useDraft } from '@/common/draft'
-import type { PriceRuleRow } from '@/common/prices'
-import { useRecord } from '@/common/record'
+import { useDraft } from '@/common/forms/draft'
+import type { PriceRuleRow } from '@/common/values/prices'
+import { useRecord } from '@/common/records/record'
 import { readGoodsTypes } from '../intake/calls'
 import {
   hasPrice,

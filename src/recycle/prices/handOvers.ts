@@ -1,6 +1,6 @@
-import { defineHandOver } from '@/common/handOver'
-import type { PriceRuleRow } from '@/common/prices'
-import type { Maybe } from '@/common/reply'
+import { defineHandOver } from '@/common/navigation/handOver'
+import type { PriceRuleRow } from '@/common/values/prices'
+import type { Maybe } from '@/common/requests/reply'
 
 /**
  * The unit's own prices, of both kinds, as the collector's tab hands them to the editor. Set it only from figures that

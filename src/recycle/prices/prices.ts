@@ -1,4 +1,4 @@
-import type { PriceRuleRow } from '@/common/prices'
+import type { PriceRuleRow } from '@/common/values/prices'
 import { isDirectRecycler, isTransferPoint, publishesForCompany, userType } from '../account'
 
 export const allTypes = '全部类型'

@@ -1,5 +1,5 @@
-import { isSet, splitCodes } from '@/common/codes'
-import { unlessRefused } from '@/common/quietly'
+import { isSet, splitCodes } from '@/common/values/codes'
+import { unlessRefused } from '@/common/requests/quietly'
 import { readOrder } from '@/sfa/orders/calls'
 import { deliveredCount, orderedCount, type SfaOrderLine } from '@/sfa/orders/records'
 import type { Figure } from '../orders/records'

@@ -1,5 +1,5 @@
 import type { PageAddress } from '@/app/registry'
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { RecyclerOrderReceipt } from './calls'
 import type { RecyclerBatteryLine } from './lines'
 import type { RecyclerPayChoice } from './paySplit'

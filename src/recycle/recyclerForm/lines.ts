@@ -1,5 +1,5 @@
-import type { Check } from '@/common/checks'
-import { cutTyped, exact, rounded, sum } from '@/common/numbers'
+import type { Check } from '@/common/forms/checks'
+import { cutTyped, exact, rounded, sum } from '@/common/values/numbers'
 import { isDecimal, isEmpty } from '../amounts'
 import { pricingWays, type RecyclerCalcType } from '../recyclerOrders/pricingWays'
 

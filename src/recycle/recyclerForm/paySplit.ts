@@ -1,4 +1,4 @@
-import { cutTyped, exact, smallerOf } from '@/common/numbers'
+import { cutTyped, exact, smallerOf } from '@/common/values/numbers'
 import { isDecimal } from '../amounts'
 import { completed } from './lines'
 

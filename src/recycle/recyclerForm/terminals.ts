@@ -1,7 +1,7 @@
-import { validateTel } from '@/common/appUtils'
-import type { Check } from '@/common/checks'
-import { sameCode } from '@/common/codes'
-import type { Maybe } from '@/common/reply'
+import { validateTel } from '@/common/navigation/appUtils'
+import type { Check } from '@/common/forms/checks'
+import { sameCode } from '@/common/values/codes'
+import type { Maybe } from '@/common/requests/reply'
 import { isEmpty } from '../amounts'
 import { splitBank } from '../recyclerOrders/bankText'
 

@@ -1,4 +1,4 @@
-import type { Maybe } from '@/common/reply'
+import type { Maybe } from '@/common/requests/reply'
 
 /** Yuan, as the backend writes them: "12.50". Pages show them unchanged. */
 export type Yuan = Maybe<string | number>

@@ -1,5 +1,5 @@
-import { isOneOf } from '@/common/codes'
-import { exact } from '@/common/numbers'
+import { isOneOf } from '@/common/values/codes'
+import { exact } from '@/common/values/numbers'
 import type { RecyclerOrder, Yuan } from './records'
 
 export const RecyclerOrderStatus = { toReview: 1, toPay: 2, done: 3, cancelled: -1, refused: -2 } as const

@@ -1,6 +1,6 @@
 import { showToast } from '@/app/ui'
-import { useAction, type Change } from '@/common/action'
-import { pause } from '@/common/pause'
+import { useAction, type Change } from '@/common/records/action'
+import { pause } from '@/common/navigation/pause'
 
 /** Takes a step of an order. The buttons stay shut through the second in which its success is read. */
 export function useOrderStep() {

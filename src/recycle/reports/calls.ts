@@ -1,6 +1,6 @@
-import { requests } from '@/common/backend'
-import { daysAgo } from '@/common/dates'
-import { dataOf, listIn, rowsOf, type Maybe } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { daysAgo } from '@/common/values/dates'
+import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import type { Id, ReportOrderDetail, ReportPlatform } from './records'
 
 /** The platforms that the user may report to today. */

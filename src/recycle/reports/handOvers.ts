@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { Id, ReportPlatform } from './records'
 
 /** The platform on which the application files. Its tonnes are of the moment, so a reload asks anew. */

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
-import type { LoadOptions } from '@/common/loading'
-import { useRecord } from '@/common/record'
+import type { LoadOptions } from '@/common/records/loading'
+import { useRecord } from '@/common/records/record'
 import { factoryActor } from './actor'
 import { readFactoryPlatforms } from './calls'
 import { applyList } from './handOvers'

@@ -1,5 +1,5 @@
-import { sameCode } from '@/common/codes'
-import { listIn, type Maybe } from '@/common/reply'
+import { sameCode } from '@/common/values/codes'
+import { listIn, type Maybe } from '@/common/requests/reply'
 
 // What the report pages exchange with the recycling backend. Codes and ids come as numbers or as texts.
 

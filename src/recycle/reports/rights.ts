@@ -1,4 +1,4 @@
-import { isOneOf } from '@/common/codes'
+import { isOneOf } from '@/common/values/codes'
 import { actsForFactory } from './actor'
 import type { ReportOrderHead } from './records'
 

@@ -1,4 +1,4 @@
-import { sum } from '@/common/numbers'
+import { sum } from '@/common/values/numbers'
 import { goodsOf, type ReportGoodsLine, type ReportSupplierEntry } from './records'
 
 /**

@@ -1,4 +1,4 @@
-import type { Change } from '@/common/action'
+import type { Change } from '@/common/records/action'
 import { companyId } from '../account'
 import { callOrders } from '../orders/calls'
 import type { OldBatteryGroup } from '../stock/selection'

@@ -1,5 +1,5 @@
-import { exact, sum } from '@/common/numbers'
-import type { PriceRuleRow } from '@/common/prices'
+import { exact, sum } from '@/common/values/numbers'
+import type { PriceRuleRow } from '@/common/values/prices'
 import { tonnes } from '../orders/lines'
 import { allTypes, priceFor } from '../prices/prices'
 import { groupName, type Measures, type OldBatteryGroup } from '../stock/selection'

@@ -1,5 +1,5 @@
-import { exact, fixed } from '@/common/numbers'
-import type { PriceRuleRow } from '@/common/prices'
+import { exact, fixed } from '@/common/values/numbers'
+import type { PriceRuleRow } from '@/common/values/prices'
 import { isEmpty, isTypedAmount } from '../amounts'
 import { tonnes } from '../orders/lines'
 import type { Figure, OutOrderLine } from '../orders/records'

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { rowsOf } from '@/common/requests/reply'
 import type { Figure } from '../orders/records'
 
 /** One old battery in a unit's stock. */

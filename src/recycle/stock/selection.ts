@@ -1,6 +1,6 @@
-import { defineHandOver } from '@/common/handOver'
-import { sum, type Amount } from '@/common/numbers'
-import { listIn } from '@/common/reply'
+import { defineHandOver } from '@/common/navigation/handOver'
+import { sum, type Amount } from '@/common/values/numbers'
+import { listIn } from '@/common/requests/reply'
 import type { Figure } from '../orders/records'
 import type { StockBattery } from './calls'
 

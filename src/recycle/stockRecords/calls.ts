@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
-import { requests } from '@/common/backend'
-import { rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { rowsOf } from '@/common/requests/reply'
 import type { StockBillMonth, StockTotalRow } from './records'
 
 export const readStockTotals = async () =>

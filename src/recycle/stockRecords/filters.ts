@@ -1,4 +1,4 @@
-import type { Chip } from '@/components/ChipRow.vue'
+import type { Chip } from '@/components/fields/ChipRow.vue'
 import { StockBillType, StockPurchaseType } from './records'
 
 export const directions = { 入库: StockBillType.in, 出库: StockBillType.out }

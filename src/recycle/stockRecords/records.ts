@@ -1,6 +1,6 @@
-import { isOneOf, sameCode } from '@/common/codes'
-import { fixed, sum } from '@/common/numbers'
-import { listIn, type Maybe } from '@/common/reply'
+import { isOneOf, sameCode } from '@/common/values/codes'
+import { fixed, sum } from '@/common/values/numbers'
+import { listIn, type Maybe } from '@/common/requests/reply'
 import type { Figure } from '../orders/records'
 
 /** The stock of one battery type. */

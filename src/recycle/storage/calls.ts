@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf, rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf, rowsOf } from '@/common/requests/reply'
 import type { Figure } from '../orders/records'
 import { callTransfers } from '../transfers/calls'
 import type { GoodsRecord } from '../warehouse/goods'

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 
 // A storage run: what a factory has scanned of one transfer order, from the first scan to the confirmation. It
 // outlives a reload, since cheap phones drop the app while their camera is open.

@@ -1,4 +1,4 @@
-import { isOneOf, isSet, sameCode } from '@/common/codes'
+import { isOneOf, isSet, sameCode } from '@/common/values/codes'
 import type { GoodsRecord } from '../warehouse/goods'
 import { readLoadedBattery, readLoadedPallet } from './calls'
 import { scannedIds, scannedPallets } from './run'

@@ -1,6 +1,6 @@
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
+import { useAction } from '@/common/records/action'
 import { scanCode } from '@/platform/scanner'
 import type { GoodsRecord } from '../warehouse/goods'
 import { accept, startRun } from './run'

@@ -1,6 +1,6 @@
 import { usePage } from '@/app/page'
-import { useAction } from '@/common/action'
-import { useRecord } from '@/common/record'
+import { useAction } from '@/common/records/action'
+import { useRecord } from '@/common/records/record'
 import { inStore, netxfzScanInfo, xfsdseled } from '../intake/handOvers'
 import { priceDefault } from '../prices/handOvers'
 import { clearPicks } from '../stock/selection'

@@ -1,4 +1,4 @@
-import { exact } from '@/common/numbers'
+import { exact } from '@/common/values/numbers'
 import type { Figure } from '../orders/records'
 
 /** A figure of a tab's totals. While they are not read, a 0 would be untrue. */

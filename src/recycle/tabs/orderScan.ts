@@ -1,5 +1,5 @@
 import { showToast } from '@/app/ui'
-import { useTaps } from '@/common/taps'
+import { useTaps } from '@/common/navigation/taps'
 import { useOrderCodes } from '@/home/roleHome/orderCodes'
 import { classifyOrder } from '@/home/roleHome/scannedCode'
 import { scanCode } from '@/platform/scanner'

@@ -1,5 +1,5 @@
-import { exact } from '@/common/numbers'
-import { listIn } from '@/common/reply'
+import { exact } from '@/common/values/numbers'
+import { listIn } from '@/common/requests/reply'
 import type { CampaignWarrantyCard } from '../orders/records'
 import type { TransferStockLine } from './lines'
 

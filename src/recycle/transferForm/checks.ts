@@ -1,5 +1,5 @@
-import { problemOf } from '@/common/checks'
-import { exact } from '@/common/numbers'
+import { problemOf } from '@/common/forms/checks'
+import { exact } from '@/common/values/numbers'
 import {
   hasDecimals,
   noPrice,

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useRecordFor } from '@/common/recordFor'
+import { useRecordFor } from '@/common/records/recordFor'
 import { isTransferPoint } from '../account'
 import { readCouponBalance } from './calls'
 import { carriedTonnes, couponShare, sharedTonnes, unused, usableTonnes } from './coupons'

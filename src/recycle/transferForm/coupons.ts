@@ -1,5 +1,5 @@
-import { sameCode } from '@/common/codes'
-import { exact, fixed, rounded, smallerOf, sum } from '@/common/numbers'
+import { sameCode } from '@/common/values/codes'
+import { exact, fixed, rounded, smallerOf, sum } from '@/common/values/numbers'
 import type { Figure } from '../orders/records'
 import { above80, below80 } from '../orders/reward'
 import { totalsOf, weightDecimals, type BatteryTypeGroup, type TransferStockLine } from './lines'

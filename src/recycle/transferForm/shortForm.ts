@@ -1,6 +1,6 @@
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { passes, type Check } from '@/common/checks'
+import { passes, type Check } from '@/common/forms/checks'
 import { addBatList } from '../transfers/choices'
 import { shortEntry } from './calls'
 import { dayPricesOf, useDayPrices } from './dayPrices'

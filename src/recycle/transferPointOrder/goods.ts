@@ -1,4 +1,4 @@
-import { exact, rounded, sum } from '@/common/numbers'
+import { exact, rounded, sum } from '@/common/values/numbers'
 import { isEmpty } from '../amounts'
 import type { Figure, OutOrderLine } from '../orders/records'
 import { above80, below80 } from '../orders/reward'

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { usePage } from '@/app/page'
-import { useRecord } from '@/common/record'
+import { useRecord } from '@/common/records/record'
 import { companyId, userType } from '../account'
 import { readTypeNames } from '../intake/calls'
 import { addType } from '../intake/handOvers'

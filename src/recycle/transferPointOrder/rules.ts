@@ -1,5 +1,5 @@
-import { isSet } from '@/common/codes'
-import { exact, rounded, type Amount } from '@/common/numbers'
+import { isSet } from '@/common/values/codes'
+import { exact, rounded, type Amount } from '@/common/values/numbers'
 import {
   isWorking,
   viewOf,

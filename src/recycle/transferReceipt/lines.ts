@@ -1,5 +1,5 @@
-import { problemOf } from '@/common/checks'
-import { exact, fixed, rounded, smallerOf, sum, type Amount } from '@/common/numbers'
+import { problemOf } from '@/common/forms/checks'
+import { exact, fixed, rounded, smallerOf, sum, type Amount } from '@/common/values/numbers'
 import { isDecimal, isEmpty } from '../amounts'
 import type { Figure, OutOrderLine } from '../orders/records'
 import { above80, below80 } from '../orders/reward'

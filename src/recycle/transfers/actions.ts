@@ -1,4 +1,4 @@
-import type { BarAction } from '@/components/ActionBar.vue'
+import type { BarAction } from '@/components/bars/ActionBar.vue'
 import type { TransferOrderRow } from './records'
 import { isTransferIn, type TransferRole } from './states'
 

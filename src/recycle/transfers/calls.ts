@@ -1,6 +1,6 @@
-import type { Change } from '@/common/action'
-import { addresses, requests, type Fields } from '@/common/backend'
-import { dataOf, rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { addresses, requests, type Fields } from '@/common/requests/backend'
+import { dataOf, rowsOf } from '@/common/requests/reply'
 import { actingUserId } from '@/common/session/roles'
 import type {
   TransferGoodsLine,

@@ -1,5 +1,5 @@
-import { defineHandOver } from '@/common/handOver'
-import type { PriceRuleRow } from '@/common/prices'
+import { defineHandOver } from '@/common/navigation/handOver'
+import type { PriceRuleRow } from '@/common/values/prices'
 import type { TransferStockLine } from '../transferForm/lines'
 import type { RecyclerChoice } from '../units/units'
 

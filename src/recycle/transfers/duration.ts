@@ -1,4 +1,4 @@
-import { serverTime } from '@/common/dates'
+import { serverTime } from '@/common/values/dates'
 import type { TransferOrderRow } from './records'
 
 /** How long a transport took, or has taken so far: "1天2小时5分钟". */

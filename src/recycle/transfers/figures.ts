@@ -1,4 +1,4 @@
-import { exact, fixed, rounded, sum, type Amount } from '@/common/numbers'
+import { exact, fixed, rounded, sum, type Amount } from '@/common/values/numbers'
 
 /** Tonnes: at most five decimals, without zeros added. */
 export const fix3 = (value: Amount) => rounded(value, 5)

@@ -1,4 +1,4 @@
-import type { Maybe } from '@/common/reply'
+import type { Maybe } from '@/common/requests/reply'
 import type { CampaignWarrantyCard, Figure } from '../orders/records'
 
 /** A load of old batteries on its way from a shipping unit to a factory. Weights are tonnes, amounts yuan. */

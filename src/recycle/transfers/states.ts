@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import type { Figure } from '../orders/records'
 import type { TransferOrderRecord, TransferOrderRow } from './records'
 

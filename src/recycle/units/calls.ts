@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { companyId, publishesForCompany, recyclingUserId } from '../account'
 import { readPricesInForce } from '../prices/calls'

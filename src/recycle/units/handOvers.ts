@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { RecyclerChoice } from './units'
 
 /** The other party of a batch order, as a chooser left it; the next choice replaces it. */

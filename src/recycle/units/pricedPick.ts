@@ -1,9 +1,9 @@
 import { usePage } from '@/app/page'
 import type { PageAddress } from '@/app/registry'
 import { showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
-import type { PriceRuleRow } from '@/common/prices'
-import { useWayBack } from '@/common/wayBack'
+import { useAction } from '@/common/records/action'
+import type { PriceRuleRow } from '@/common/values/prices'
+import { useWayBack } from '@/common/navigation/wayBack'
 import { addOutOrderBatch, picknew } from './handOvers'
 import type { RecyclerChoice } from './units'
 

@@ -1,5 +1,5 @@
 import type { Navigation } from '@/app/page'
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import { isEmpty } from '../amounts'
 import type { RecyclerChoice } from './units'
 

@@ -1,6 +1,6 @@
-import { requests, type Fields } from '@/common/backend'
-import type { PriceRuleRow } from '@/common/prices'
-import { rowsOf, type Maybe } from '@/common/reply'
+import { requests, type Fields } from '@/common/requests/backend'
+import type { PriceRuleRow } from '@/common/values/prices'
+import { rowsOf, type Maybe } from '@/common/requests/reply'
 
 /** A unit of the recycling chain as the choosers list it. Its name and number come under two sets of names. */
 export interface RecyclerChoice {

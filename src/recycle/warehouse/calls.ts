@@ -1,6 +1,6 @@
-import type { Change } from '@/common/action'
-import { requests } from '@/common/backend'
-import { dataOf, rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests } from '@/common/requests/backend'
+import { dataOf, rowsOf } from '@/common/requests/reply'
 import { byPallet, type GoodsRecord, type GoodsTotalRow } from './goods'
 
 export interface StockFilter {

@@ -1,4 +1,4 @@
-import { isOneOf, sameCode } from '@/common/codes'
+import { isOneOf, sameCode } from '@/common/values/codes'
 import type { Figure } from '../orders/records'
 import type { StockBattery } from '../stock/calls'
 

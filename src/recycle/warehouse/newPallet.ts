@@ -1,9 +1,9 @@
 import { shallowRef } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { isUnknown, useAction } from '@/common/action'
-import { defineHandOver } from '@/common/handOver'
-import { useRecord } from '@/common/record'
+import { isUnknown, useAction } from '@/common/records/action'
+import { defineHandOver } from '@/common/navigation/handOver'
+import { useRecord } from '@/common/records/record'
 import { createPallet, idsOf, readNewPalletCode } from './calls'
 import { batteriesIn, endGathering, gatheredGroups } from './gathered'
 

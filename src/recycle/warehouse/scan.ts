@@ -1,6 +1,6 @@
 import { showToast } from '@/app/ui'
-import type { Action } from '@/common/action'
-import { sameCode } from '@/common/codes'
+import type { Action } from '@/common/records/action'
+import { sameCode } from '@/common/values/codes'
 import { scanCode } from '@/platform/scanner'
 import { companyId } from '../account'
 import { readGoodsByCode } from './calls'

@@ -1,5 +1,5 @@
 import type { Navigation } from '@/app/page'
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { DeliveryAddress } from './calls'
 
 /** The address to edit. */

@@ -1,6 +1,6 @@
-import type { Check } from '@/common/checks'
-import { sameCode } from '@/common/codes'
-import { exact } from '@/common/numbers'
+import type { Check } from '@/common/forms/checks'
+import { sameCode } from '@/common/values/codes'
+import { exact } from '@/common/values/numbers'
 import { codesIn } from './records'
 
 type Figure = number | string

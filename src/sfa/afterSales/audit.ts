@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
-import type { BarAction } from '@/components/ActionBar.vue'
+import { useAction } from '@/common/records/action'
+import type { BarAction } from '@/components/bars/ActionBar.vue'
 import { cancelAfterSale, passAfterSale, rejectAfterSale, type AuditPlace } from './calls'
 import { mayAudit, mayCancel, type AfterSaleOrder } from './records'
 

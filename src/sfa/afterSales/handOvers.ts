@@ -1,5 +1,5 @@
 import type { PageAddress } from '@/app/registry'
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { ApplicationLine, OfferedCode } from './application'
 import type { SubmittedAfterSale } from './calls'
 

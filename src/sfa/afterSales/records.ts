@@ -1,5 +1,5 @@
-import { sameCode, splitCodes } from '@/common/codes'
-import { exact } from '@/common/numbers'
+import { sameCode, splitCodes } from '@/common/values/codes'
+import { exact } from '@/common/values/numbers'
 
 type Figure = number | string
 

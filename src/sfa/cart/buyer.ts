@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
-import { isOneOf } from '@/common/codes'
-import { zdsuserRecordId } from '@/common/purchase'
+import { isOneOf } from '@/common/values/codes'
+import { zdsuserRecordId } from '@/common/trade/purchase'
 import { sessionUser } from '@/common/session/current'
 
 /** Who buys. The sales backend knows a buyer by two ids: carts hang on its user id, orders and addresses on its dealer id. */

@@ -1,6 +1,6 @@
-import { requests } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { dataOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { dataOf } from '@/common/requests/reply'
 
 type Code = string | number
 

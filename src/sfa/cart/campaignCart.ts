@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
-import { passes } from '@/common/checks'
+import { useAction } from '@/common/records/action'
+import { passes } from '@/common/forms/checks'
 import { checkSupplier, type CartGoods } from './calls'
 import { useCart, type CartOptions } from './cart'
 

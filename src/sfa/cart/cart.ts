@@ -1,11 +1,11 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { showDialog } from '@/app/ui'
-import { useAction } from '@/common/action'
-import { passes } from '@/common/checks'
-import { sameCode } from '@/common/codes'
-import type { LoadOptions } from '@/common/loading'
-import { quietly } from '@/common/quietly'
-import { useRecord } from '@/common/record'
+import { useAction } from '@/common/records/action'
+import { passes } from '@/common/forms/checks'
+import { sameCode } from '@/common/values/codes'
+import type { LoadOptions } from '@/common/records/loading'
+import { quietly } from '@/common/requests/quietly'
+import { useRecord } from '@/common/records/record'
 import { checkSupplier, readCart, writeCart, type CartGoods, type CartLine, type CartOperation } from './calls'
 
 /** step: by "-" or "+". typed: in the field. */

@@ -1,4 +1,4 @@
-import { listIn, type Maybe } from '@/common/reply'
+import { listIn, type Maybe } from '@/common/requests/reply'
 
 export interface CarBrand {
   cm_brand: string

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { usePagedList } from '@/common/pagedList'
-import { listIn } from '@/common/reply'
+import { usePagedList } from '@/common/records/pagedList'
+import { listIn } from '@/common/requests/reply'
 import { brandIndex } from './brands'
 import { findModels, readBrands, readEngines, readMakers, type Car, type CarModel, type Engine } from './calls'
 

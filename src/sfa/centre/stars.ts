@@ -1,6 +1,6 @@
-import { sameCode } from '@/common/codes'
-import { exact, rounded } from '@/common/numbers'
-import { listIn, type Maybe } from '@/common/reply'
+import { sameCode } from '@/common/values/codes'
+import { exact, rounded } from '@/common/values/numbers'
+import { listIn, type Maybe } from '@/common/requests/reply'
 
 type Figure = Maybe<number | string>
 

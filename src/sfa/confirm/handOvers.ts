@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 
 /** What the catalogue was opened for; it writes this whenever it loads. */
 export const orderType = defineHandOver<'tradeIn' | 'sale'>('orderType', { kept: true })

@@ -1,4 +1,4 @@
-import { splitCodes } from '@/common/codes'
+import { splitCodes } from '@/common/values/codes'
 import { salesText } from '../customers/texts'
 
 export interface BrandEntry {

@@ -1,4 +1,4 @@
-import { isSet, splitCodes } from '@/common/codes'
+import { isSet, splitCodes } from '@/common/values/codes'
 import { salesText } from '../customers/texts'
 
 export const displayCaptions = ['门头广告', '陈列货架', '拜访礼品']

@@ -1,5 +1,5 @@
-import type { Check } from '@/common/checks'
-import { splitCodes } from '@/common/codes'
+import type { Check } from '@/common/forms/checks'
+import { splitCodes } from '@/common/values/codes'
 import type { SalesDealer, SupplierRow } from '../customers/records'
 import { salesText } from '../customers/texts'
 import { brandText, byBrand, lacksOtherName, readBrands, type BrandEntry } from './brands'

@@ -1,4 +1,4 @@
-import { exact, rounded } from '@/common/numbers'
+import { exact, rounded } from '@/common/values/numbers'
 import type { MapPolygon, Spot } from '@/platform/map/map'
 import type { GridArea } from './calls'
 import type { SalesDealer } from './records'

@@ -1,5 +1,5 @@
-import { sameCode, splitCodes } from '@/common/codes'
-import { sum } from '@/common/numbers'
+import { sameCode, splitCodes } from '@/common/values/codes'
+import { sum } from '@/common/values/numbers'
 import type { SfaOrderLine } from '../orders/records'
 
 /** A battery that is scanned for an order and not delivered yet. */

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf, listIn, Refusal, type Maybe } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf, listIn, Refusal, type Maybe } from '@/common/requests/reply'
 
 type Texts = Maybe<string[]>
 

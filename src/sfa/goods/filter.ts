@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { quietly } from '@/common/quietly'
+import { quietly } from '@/common/requests/quietly'
 import { readGoodsAttrs } from './calls'
 
 export const filterLabels = { category: '分类', model: '型号', brand: '品牌', series: '系列' }

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import { storage } from '@/platform/storage'
 
 /** The word that the search page hands back; an empty one asks for all goods. */

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf, pageOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf, pageOf } from '@/common/requests/reply'
 import type { SfaGoodsRecord } from './records'
 
 /** An empty text narrows nothing. */

@@ -1,5 +1,5 @@
-import { orderFile } from '@/common/backend'
-import { isSet, splitCodes } from '@/common/codes'
+import { orderFile } from '@/common/requests/backend'
+import { isSet, splitCodes } from '@/common/values/codes'
 
 type Text = string | number
 

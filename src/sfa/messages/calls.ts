@@ -1,6 +1,6 @@
-import type { Change } from '@/common/action'
-import { callSales, requests } from '@/common/backend'
-import { dataOf, listIn, rowsOf, type Maybe } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { callSales, requests } from '@/common/requests/backend'
+import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { getTime, messageReader, reader } from './reader'
 
 type Code = string | number

@@ -1,5 +1,5 @@
 import type { PageQuery } from '@/app/registry'
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import { sessionUser } from '@/common/session/current'
 import { goalOf, type Goal } from '@/common/session/linkTargets'
 import type { MessageLogEntry } from './calls'

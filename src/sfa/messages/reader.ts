@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
-import { dateText } from '@/common/dates'
-import { unlessRefused } from '@/common/quietly'
+import { dateText } from '@/common/values/dates'
+import { unlessRefused } from '@/common/requests/quietly'
 import { sessionUser } from '@/common/session/current'
 import { readUserStatus } from '@/common/session/userStatus'
 

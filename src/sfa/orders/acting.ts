@@ -1,5 +1,5 @@
 import { globalData } from '@/app/globalData'
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import { actingUserId } from '@/common/session/roles'
 import { ownDealerId, ownUserId } from '../cart/buyer'
 import type { SfaOrderRecord } from './records'

@@ -1,6 +1,6 @@
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import type { BarAction } from '@/components/ActionBar.vue'
+import type { BarAction } from '@/components/bars/ActionBar.vue'
 import { dial } from '@/platform/dial'
 import { editOrderInfo, type SfaOrderRecord } from './records'
 import type { DetailControl, RowControl } from './rules'

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
+import { useAction } from '@/common/records/action'
 import { dial } from '@/platform/dial'
 import { isOwnDelivery } from './acting'
 import { checkOrderOperate, readOrder, robOrder } from './calls'

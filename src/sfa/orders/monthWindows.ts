@@ -1,4 +1,4 @@
-import { dateText } from '@/common/dates'
+import { dateText } from '@/common/values/dates'
 
 /** A list reaches one year back. */
 export const lastWindow = 12

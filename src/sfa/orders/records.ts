@@ -1,6 +1,6 @@
-import { sameCode } from '@/common/codes'
-import { defineHandOver } from '@/common/handOver'
-import { sum } from '@/common/numbers'
+import { sameCode } from '@/common/values/codes'
+import { defineHandOver } from '@/common/navigation/handOver'
+import { sum } from '@/common/values/numbers'
 
 /** The sales backend sends numbers as numbers or as their digits. */
 type Figure = number | string

@@ -1,4 +1,4 @@
-import { isSet, sameCode } from '@/common/codes'
+import { isSet, sameCode } from '@/common/values/codes'
 import type { BaseUserRecord } from '@/common/session/records'
 import {
   isDirect,

@@ -1,6 +1,6 @@
-import { sameCode } from '@/common/codes'
-import { serverTime } from '@/common/dates'
-import { exact } from '@/common/numbers'
+import { sameCode } from '@/common/values/codes'
+import { serverTime } from '@/common/values/dates'
+import { exact } from '@/common/values/numbers'
 import {
   isDirect,
   isIn,

@@ -1,5 +1,5 @@
-import { callSales, requests } from '@/common/backend'
-import { dataOf, listIn, type Maybe } from '@/common/reply'
+import { callSales, requests } from '@/common/requests/backend'
+import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { ownDealerId, ownUserId } from '../cart/buyer'
 
 /** A number, its digits, or nothing. */

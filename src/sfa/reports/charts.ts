@@ -1,4 +1,4 @@
-import type { ChartOption } from '@/components/ChartView.vue'
+import type { ChartOption } from '@/components/records/ChartView.vue'
 import type { daysOf, Ring } from './sales'
 
 const fontSize = 8

@@ -1,10 +1,10 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
-import { useAction } from '@/common/action'
-import { sameCode } from '@/common/codes'
-import { queryDicList } from '@/common/dictionary'
-import { usePagedList } from '@/common/pagedList'
-import { quietly } from '@/common/quietly'
+import { useAction } from '@/common/records/action'
+import { sameCode } from '@/common/values/codes'
+import { queryDicList } from '@/common/requests/dictionary'
+import { usePagedList } from '@/common/records/pagedList'
+import { quietly } from '@/common/requests/quietly'
 import { readReplenishment } from './calls'
 
 export interface ReportKind {

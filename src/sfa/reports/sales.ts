@@ -1,5 +1,5 @@
-import { exact, fixed, rounded, sum, type Amount } from '@/common/numbers'
-import { listIn } from '@/common/reply'
+import { exact, fixed, rounded, sum, type Amount } from '@/common/values/numbers'
+import { listIn } from '@/common/requests/reply'
 import { customerClasses } from '../customers/records'
 import { typeBadge } from '../orders/texts'
 import type { MonthlySalesReport } from './calls'

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 
 /** A battery that was scanned into the stock and is not saved yet. */
 export interface StockInRow {

@@ -1,5 +1,5 @@
-import { sameCode } from '@/common/codes'
-import type { Maybe } from '@/common/reply'
+import { sameCode } from '@/common/values/codes'
+import type { Maybe } from '@/common/requests/reply'
 
 /** 0 is for the filter only. */
 export type GoodsStorageStatus = 0 | 1 | 2 | 3

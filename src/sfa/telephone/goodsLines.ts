@@ -1,4 +1,4 @@
-import { sameCode } from '@/common/codes'
+import { sameCode } from '@/common/values/codes'
 import type { SfaGoodsRecord } from '../goodsList/records'
 
 export type NamedGoods = Pick<SfaGoodsRecord, 'goodsSku' | 'goodsName' | 'goodsBrand' | 'goodsModel'>

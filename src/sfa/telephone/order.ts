@@ -1,5 +1,5 @@
-import type { Check } from '@/common/checks'
-import { isSet } from '@/common/codes'
+import type { Check } from '@/common/forms/checks'
+import { isSet } from '@/common/values/codes'
 import { isStatistical, type OrderInfo } from '../orders/records'
 import { lineOf, wanted, type GoodsLine } from './goodsLines'
 import type { VisitContext } from './handOvers'

@@ -1,5 +1,5 @@
-import { readUpload, requests } from '@/common/backend'
-import { defineHandOver } from '@/common/handOver'
+import { readUpload, requests } from '@/common/requests/backend'
+import { defineHandOver } from '@/common/navigation/handOver'
 
 /** The VIN that was read from a photo, for the catalogue's VIN box. */
 export const vincode = defineHandOver<string>('vincode', { kept: true })

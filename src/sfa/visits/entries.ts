@@ -1,5 +1,5 @@
-import type { Check } from '@/common/checks'
-import { isSet, splitCodes } from '@/common/codes'
+import type { Check } from '@/common/forms/checks'
+import { isSet, splitCodes } from '@/common/values/codes'
 import { brandText, lacksOtherName, readBrands, type BrandEntry } from '../customerForm/brands'
 import { displayPhotoList, readDisplayPhotos } from '../customerForm/displayPhotos'
 import type { SalesDealer } from '../customers/records'

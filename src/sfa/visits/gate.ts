@@ -1,6 +1,6 @@
 import { usePage } from '@/app/page'
 import { showDialog } from '@/app/ui'
-import { useAction } from '@/common/action'
+import { useAction } from '@/common/records/action'
 import { readOpenVisits } from './calls'
 
 /** A rep has one visit at a time: `start` runs only when none is open, otherwise the open one is offered. */

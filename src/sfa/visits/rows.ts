@@ -1,5 +1,5 @@
-import { sameCode } from '@/common/codes'
-import { dateText, serverTime } from '@/common/dates'
+import { sameCode } from '@/common/values/codes'
+import { dateText, serverTime } from '@/common/values/dates'
 import { salesText } from '../customers/texts'
 
 /** A store visit in a list. */

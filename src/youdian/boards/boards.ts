@@ -1,6 +1,6 @@
-import { sameCode } from '@/common/codes'
-import type { PictureName } from '@/common/pictures'
-import { figure } from '../figures'
+import { sameCode } from '@/common/values/codes'
+import type { PictureName } from '@/common/pictures/pictures'
+import { figure } from '@/common/values/figures'
 import type { BoardRow } from './calls'
 
 interface Board {

@@ -1,4 +1,4 @@
-import { figure, pair, rate } from '../figures'
+import { figure, pair, rate } from '@/common/values/figures'
 import type { PlanFigures } from './calls'
 
 export type PlanName = 'seedling' | 'thriving'

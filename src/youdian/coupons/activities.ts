@@ -1,7 +1,7 @@
-import type { Check } from '@/common/checks'
-import { exact, sum, type Amount } from '@/common/numbers'
-import type { Maybe } from '@/common/reply'
-import { typedFigure } from '../figures'
+import type { Check } from '@/common/forms/checks'
+import { exact, sum, type Amount } from '@/common/values/numbers'
+import type { Maybe } from '@/common/requests/reply'
+import { typedFigure } from '@/common/values/figures'
 
 type Figure = Maybe<string | number>
 

@@ -1,6 +1,6 @@
-import type { Change } from '@/common/action'
-import { requests } from '@/common/backend'
-import { dataOf, listIn, rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests } from '@/common/requests/backend'
+import { dataOf, listIn, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { creationOf } from '../creation'
 import {

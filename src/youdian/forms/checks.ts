@@ -1,5 +1,5 @@
-import { validateTel } from '@/common/appUtils'
-import type { Check } from '@/common/checks'
+import { validateTel } from '@/common/navigation/appUtils'
+import type { Check } from '@/common/forms/checks'
 import type { Generation } from '../programme/records'
 import type { Entries } from './entries'
 

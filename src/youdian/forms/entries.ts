@@ -1,5 +1,5 @@
 import { computed, reactive, type Ref } from 'vue'
-import { useDraft } from '@/common/draft'
+import { useDraft } from '@/common/forms/draft'
 import { sessionUser } from '@/common/session/current'
 import {
   entriesIn,

@@ -1,6 +1,6 @@
 import { withQuery, type PageAddress } from '@/app/registry'
-import { isSet } from '@/common/codes'
-import type { PictureName } from '@/common/pictures'
+import { isSet } from '@/common/values/codes'
+import type { PictureName } from '@/common/pictures/pictures'
 import type { LoginReply } from '@/common/session/records'
 import { rootOf } from '../programme/calls'
 import type { Generation } from '../programme/records'

@@ -1,7 +1,7 @@
-import type { Change } from '@/common/action'
-import { requests, type Fields } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { dataOf, pageOf, Refusal, rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests, type Fields } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { dataOf, pageOf, Refusal, rowsOf } from '@/common/requests/reply'
 import { sessionUser, updateLoginReply } from '@/common/session/current'
 import { creationOf } from '../creation'
 import {

@@ -1,5 +1,5 @@
-import type { Picture } from '@/components/sunUiUpimg.vue'
-import { isOneOf, isSet, splitCodes } from '@/common/codes'
+import type { Picture } from '@/components/fields/sunUiUpimg.vue'
+import { isOneOf, isSet, splitCodes } from '@/common/values/codes'
 
 /** The programme runs in two generations, each with its own pages, calls and states. */
 export type Generation = 1 | 2

@@ -1,4 +1,4 @@
-import { isOneOf, sameCode } from '@/common/codes'
+import { isOneOf, sameCode } from '@/common/values/codes'
 import type { Generation } from './records'
 
 /** Who stands before the form. The shop itself is asked by a notice on its home, and only in the second generation. */

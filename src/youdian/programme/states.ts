@@ -1,4 +1,4 @@
-import { isOneOf } from '@/common/codes'
+import { isOneOf } from '@/common/values/codes'
 import type { Generation } from './records'
 
 /** The states in the order in which the lists offer them, with the text of each generation. 0 stands for all. */

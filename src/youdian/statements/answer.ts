@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { showToast } from '@/app/ui'
-import { useAction } from '@/common/action'
+import { useAction } from '@/common/records/action'
 import { answerEntry } from './calls'
 
 /** Confirms entries of a statement and returns them with a reason, in the name of the shop. */

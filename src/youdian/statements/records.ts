@@ -1,6 +1,6 @@
-import { isOneOf, isSet, sameCode } from '@/common/codes'
-import { exact } from '@/common/numbers'
-import { listIn, type Maybe } from '@/common/reply'
+import { isOneOf, isSet, sameCode } from '@/common/values/codes'
+import { exact } from '@/common/values/numbers'
+import { listIn, type Maybe } from '@/common/requests/reply'
 
 type Code = string | number
 type Figure = Maybe<Code>

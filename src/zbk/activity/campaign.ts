@@ -1,6 +1,6 @@
-import { dateText } from '@/common/dates'
-import { exact, sum } from '@/common/numbers'
-import { listIn, type Maybe } from '@/common/reply'
+import { dateText } from '@/common/values/dates'
+import { exact, sum } from '@/common/values/numbers'
+import { listIn, type Maybe } from '@/common/requests/reply'
 
 // The campaign pays a fixed amount of cash for every warranty card.
 

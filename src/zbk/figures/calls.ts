@@ -1,5 +1,5 @@
-import { requests, type Fields } from '@/common/backend'
-import { dataOf, pageOf, rowsOf } from '@/common/reply'
+import { requests, type Fields } from '@/common/requests/backend'
+import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import type { CardQuestion } from './cardList'
 import type {

@@ -1,4 +1,4 @@
-import { monthOf } from '@/common/dates'
+import { monthOf } from '@/common/values/dates'
 import { dealerClass, shopClasses } from '@/home/shopForm/codes'
 
 /** What the openers of the month's card list pass. */

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf, listIn, pageOf, rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf, listIn, pageOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { companyId, recyclingUserId } from '@/recycle/account'
 import type {

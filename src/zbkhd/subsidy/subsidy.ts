@@ -1,7 +1,7 @@
 import type { PagePath } from '@/app/registry'
 import type { QueryValues } from '@/app/stack'
-import { sameCode } from '@/common/codes'
-import type { Maybe } from '@/common/reply'
+import { sameCode } from '@/common/values/codes'
+import type { Maybe } from '@/common/requests/reply'
 
 // The campaign pays a shop cash for old batteries. Each order uses up some of the shop's warranty cards.
 

@@ -1,7 +1,7 @@
-import type { Change } from '@/common/action'
-import { requests } from '@/common/backend'
-import { sameCode } from '@/common/codes'
-import { dataOf, listIn, type Maybe } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests } from '@/common/requests/backend'
+import { sameCode } from '@/common/values/codes'
+import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { readReportOrder } from '../calls'
 import {
   driversOf,

@@ -1,5 +1,5 @@
 import { watch, type Ref } from 'vue'
-import { useDraft } from '@/common/draft'
+import { useDraft } from '@/common/forms/draft'
 import { driversOf, sentDriver, type ReportDriverLine, type ReportOrderDetail } from '../records'
 import { isOpen } from '../rights'
 import { vehiclesText } from './calls'

@@ -1,5 +1,5 @@
-import { sameCode } from '@/common/codes'
-import { daysAgo } from '@/common/dates'
+import { sameCode } from '@/common/values/codes'
+import { daysAgo } from '@/common/values/dates'
 import type { Id, ReportWeight } from '../records'
 import { readDays } from './calls'
 

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { ReportWeight } from '../records'
 
 /** Today's row, for the release form that changes it. */

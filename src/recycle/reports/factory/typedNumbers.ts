@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { showToast } from '@/app/ui'
-import { setValue } from '@/common/appUtils'
-import { cutTo, exact } from '@/common/numbers'
+import { setValue } from '@/common/navigation/appUtils'
+import { cutTo, exact } from '@/common/values/numbers'
 
 /** ".5" is "0.5". */
 export const withLeadingZero = (text: string) => text.trim().replace(/^(-?)\.(?=\d)/, '$10.')

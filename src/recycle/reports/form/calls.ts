@@ -1,7 +1,7 @@
-import type { Change } from '@/common/action'
-import { requests, type Fields } from '@/common/backend'
-import { daysAgo } from '@/common/dates'
-import { rowsOf } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests, type Fields } from '@/common/requests/backend'
+import { daysAgo } from '@/common/values/dates'
+import { rowsOf } from '@/common/requests/reply'
 import { filerFields } from '../actor'
 import {
   singleOrder,

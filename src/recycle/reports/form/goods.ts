@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
-import { quietly } from '@/common/quietly'
-import { useRecord } from '@/common/record'
+import { quietly } from '@/common/requests/quietly'
+import { useRecord } from '@/common/records/record'
 import type { FactoryPriceRow, Figure, Id } from '../records'
 import type { GoodsKind } from './calls'
 

@@ -1,4 +1,4 @@
-import { defineHandOver } from '@/common/handOver'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { ReportSupplierEntry } from '../records'
 
 /** The entry that the editor has saved, on its way to the order's page. */

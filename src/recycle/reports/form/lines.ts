@@ -1,5 +1,5 @@
 import { toRaw } from 'vue'
-import { passes } from '@/common/checks'
+import { passes } from '@/common/forms/checks'
 
 /** Whether an entry takes one more goods or vehicle line; says so when it does not. */
 export const hasRoom = (lines: unknown[], tooMany: string) => passes([[lines.length >= 3, tooMany]])

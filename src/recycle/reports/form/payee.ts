@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { useRecord } from '@/common/record'
+import { useRecord } from '@/common/records/record'
 import type { ManagedSupplier, SupplierSettlementAccount } from '../records'
 import { readSettlementAccounts } from './calls'
 import type { EditedEntry } from './entry'

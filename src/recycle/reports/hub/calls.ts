@@ -1,8 +1,8 @@
-import { showRefusal, type Change } from '@/common/action'
-import { requests } from '@/common/backend'
-import { isOneOf, sameCode } from '@/common/codes'
-import { askQuietly } from '@/common/quietly'
-import { dataOf, rowsOf } from '@/common/reply'
+import { showRefusal, type Change } from '@/common/records/action'
+import { requests } from '@/common/requests/backend'
+import { isOneOf, sameCode } from '@/common/values/codes'
+import { askQuietly } from '@/common/requests/quietly'
+import { dataOf, rowsOf } from '@/common/requests/reply'
 import type { ReportPlatformApplication } from '../records'
 
 /** The text beside "报备平台申请". Nothing when it did not come; a refusal is told. */

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { rowsOf } from '@/common/requests/reply'
 import { recyclingUserId } from '@/recycle/account'
 import { recordPlatform } from '../actor'
 import type { Id, ReportOrderRow } from '../records'

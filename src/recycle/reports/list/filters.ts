@@ -1,4 +1,4 @@
-import { daysAgo, monthOf, type Days } from '@/common/dates'
+import { daysAgo, monthOf, type Days } from '@/common/values/dates'
 
 /** From the first day of the month before last. */
 export const defaultDays = (today = daysAgo(0)): Days => [`${monthOf(today, -2)}-01`, today]

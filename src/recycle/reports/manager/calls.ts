@@ -1,7 +1,7 @@
-import type { Change } from '@/common/action'
-import { requests } from '@/common/backend'
-import { daysAgo } from '@/common/dates'
-import { dataOf, listIn, rowsOf, type Maybe } from '@/common/reply'
+import type { Change } from '@/common/records/action'
+import { requests } from '@/common/requests/backend'
+import { daysAgo } from '@/common/values/dates'
+import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { recyclingUserId } from '../../account'
 import {
   negotiatedOrder,

@@ -1,5 +1,5 @@
-import { dateText } from '@/common/dates'
-import { exact } from '@/common/numbers'
+import { dateText } from '@/common/values/dates'
+import { exact } from '@/common/values/numbers'
 import {
   driversOf,
   goodsOf,

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf, rowsOf, type Maybe } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf, rowsOf, type Maybe } from '@/common/requests/reply'
 
 export const homeCampaignId = 1
 

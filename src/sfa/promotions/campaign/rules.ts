@@ -1,4 +1,4 @@
-import { exact, rounded } from '@/common/numbers'
+import { exact, rounded } from '@/common/values/numbers'
 import type { CampaignGoods, CampaignProgress } from './calls'
 
 export const fewestPieces = 3

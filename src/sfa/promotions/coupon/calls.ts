@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { dataOf, pageOf, rowsOf, type Maybe } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { dataOf, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import type { GoodsChoice } from '@/sfa/goods/filter'
 
 type Figure = Maybe<string | number>

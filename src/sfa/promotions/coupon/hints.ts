@@ -1,5 +1,5 @@
-import { isSet } from '@/common/codes'
-import { exact } from '@/common/numbers'
+import { isSet } from '@/common/values/codes'
+import { exact } from '@/common/values/numbers'
 import type { CouponCampaigns } from './calls'
 
 /** What the coupon purchase says of the buyer's two campaigns. A remainder is negative once the limit is exceeded. */

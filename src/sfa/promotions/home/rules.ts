@@ -1,5 +1,5 @@
-import { addresses } from '@/common/backend'
-import { isLabelAddress } from '@/common/makerAddresses'
+import { addresses } from '@/common/requests/backend'
+import { isLabelAddress } from '@/common/requests/makerAddresses'
 
 /** The order server's page that a scanned text leads a member to; nothing for any other server's. */
 export function scannedAddress(text: string, wholesaleId: string | number = '') {

@@ -1,5 +1,5 @@
-import { requests } from '@/common/backend'
-import { rowsOf } from '@/common/reply'
+import { requests } from '@/common/requests/backend'
+import { rowsOf } from '@/common/requests/reply'
 import { loginUserId, ownUserId } from '@/sfa/cart/buyer'
 import type { CartLine } from '@/sfa/cart/calls'
 

@@ -1,9 +1,9 @@
 import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
-import { passes } from '@/common/checks'
-import { useDraft } from '@/common/draft'
-import { exact, fixed, sum } from '@/common/numbers'
-import { usePagedList } from '@/common/pagedList'
+import { passes } from '@/common/forms/checks'
+import { useDraft } from '@/common/forms/draft'
+import { exact, fixed, sum } from '@/common/values/numbers'
+import { usePagedList } from '@/common/records/pagedList'
 import { newdataArray } from '@/sfa/confirm/handOvers'
 import { readSeriesGoods, type SeriesGoods } from './calls'
 

@@ -1,6 +1,6 @@
-import { serverTime } from '@/common/dates'
-import { exact, sum } from '@/common/numbers'
-import { listIn } from '@/common/reply'
+import { serverTime } from '@/common/values/dates'
+import { exact, sum } from '@/common/values/numbers'
+import { listIn } from '@/common/requests/reply'
 import type { CampaignDetail, TradeInCampaign } from './calls'
 
 /** The campaigns that have begun, by the phone's clock. */

@@ -1,7 +1,7 @@
 import { settings } from '@/app/settings'
-import { defineHandOver } from '@/common/handOver'
-import { picture } from '@/common/pictures'
-import { tradeInStyles, type TradeInStyle } from '@/common/tradeIn'
+import { defineHandOver } from '@/common/navigation/handOver'
+import { picture } from '@/common/pictures/pictures'
+import { tradeInStyles, type TradeInStyle } from '@/common/trade/tradeIn'
 
 /** The look of the campaign that a provider opened last; an empty record where it has none. */
 export const activityInfo2 = defineHandOver<Partial<TradeInStyle>>('activityInfo2', { kept: true })

@@ -1,0 +1,72 @@
+import { computed, ref } from 'vue'
+import { usePage } from '@/app/page'
+import type { PagePath } from '@/app/registry'
+import type { Change } from './action'
+import { accepted } from '../requests/reply'
+import { userValue } from '../navigation/userStorage'
+
+export const lostOrderText = '网络异常，请先查看订单是否已生成'
+
+const lists = {
+  sold: ['卖旧订单', '/recycle/pages/batterySale/viewAllSaleList'],
+  bought: ['收旧订单', '/recycle/pages/batterRecycle/viewAllList'],
+  transfers: ['转运单', '/recycle/pages/transAcc/transAcc'],
+  stock: ['出入库明细', '/recycle/pages/oldBatLibraryNew/warehousingRecord'],
+  recycler: ['回收订单', '/recycle/pages/tabBar/recycleOrder/recycleOrder'],
+  reports: ['报备单列表', '/recycle/pages/ReportOrder/ReportOrderList'],
+  points: ['兑换记录', '/jsIndex/pages/integral/list'],
+  prizes: ['抽奖订单', '/jsIndex/pages/integral/list'],
+  factoryReports: ['报备明细', '/recycle/pages/ReportOrder/ReportDetail'],
+} as const
+
+/**
+ * A new order whose answer was lost can't be looked up, so its page offers the list that would show it, also after a
+ * reload. `LostOrderNotice.vue` shows the offer.
+ *
+ *   const lost = useLostOrder('bought')
+ *   action.run({ ...lost.watching(addCollectionOrder(order)), … })
+ *
+ * @param form for a page that sends the order of a form beneath it: that form warns too, for as long as it is open
+ * @param listQuery for a list that shows the order only when it is told where to look
+ */
+export function useLostOrder(
+  list: keyof typeof lists,
+  form?: PagePath,
+  listQuery?: () => Record<string, string | number>,
+) {
+  const { page, openPage, onShow, onClose } = usePage()
+  const [listName, listPage] = lists[list]
+  // One page can write orders of two kinds.
+  const kept = userValue<boolean>(`lost order ${list} ${form ?? `/${page.path}`}`)
+  const unanswered = ref(Boolean(kept.get()))
+  const sending = ref(false)
+
+  const mark = (isUnanswered: boolean) => kept.set((unanswered.value = isUnanswered))
+  onShow(() => mark(unanswered.value || Boolean(kept.get())))
+  if (!form) onClose(kept.remove)
+
+  function watching<Data>(change: Change<Data>): Change<Data> {
+    async function send() {
+      const before = unanswered.value
+      // Set beforehand: a reload loses the answer too.
+      mark(true)
+      sending.value = true
+      const reply = await change.send().finally(() => (sending.value = false))
+      // A refused repeat says nothing about the first try.
+      mark(before && !accepted(reply))
+      return reply
+    }
+    return { ...change, send, maybeDone: lostOrderText }
+  }
+
+  return {
+    isLost: computed(() => unanswered.value && !sending.value),
+    listName,
+    openList: () => openPage(listPage, listQuery?.()),
+    watching,
+    /** For a page that goes on to another order. */
+    forget: () => mark(false),
+  }
+}
+
+export type LostOrder = ReturnType<typeof useLostOrder>

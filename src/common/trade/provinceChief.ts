@@ -1,0 +1,21 @@
+import { requests } from '../requests/backend'
+import { isOneOf } from '../values/codes'
+import { defineHandOver } from '../navigation/handOver'
+import { unlessRefused } from '../requests/quietly'
+import { dataOf } from '../requests/reply'
+import { sameSession, sessionUser } from '../session/current'
+
+/** The manager heads a province. Unset, it counts as any other manager. */
+export const isSZ = defineHandOver<boolean>('isSZ', { kept: true })
+
+/** Asks whether the manager heads a province, and keeps the answer for other pages. */
+export async function querySZ() {
+  const current = sameSession()
+  const answer = dataOf(await requests.doPost3('ydUserService/querySZ', { ywjlId: sessionUser()?.userId }))
+  const heads = isOneOf(answer, 'true', 1)
+  if (current()) isSZ.set(heads)
+  return heads
+}
+
+/** The same for a page whose buttons wait for it: asks only where nobody has. */
+export const readIsSZ = async () => isSZ.get() ?? (await unlessRefused(querySZ())) ?? false

@@ -1,0 +1,20 @@
+import { exact, rounded, type Amount } from '@/common/values/numbers'
+
+/** A figure as it was sent; 0 for a missing one. */
+export const figure = (value: string | number | null | undefined) => (value == null || value === '' ? 0 : value)
+
+/** Two figures that belong together, such as a count and its target. */
+export const pair = (one: Parameters<typeof figure>[0], other: Parameters<typeof figure>[0]) =>
+  `${figure(one)}/${figure(other)}`
+
+/** The share of `count` in `total` in percent, cut after two decimals; 0 without a total. */
+export function rate(count: Amount, total: Amount) {
+  const whole = exact(total)
+  return whole.eq(0) ? 0 : exact(count).times(10000).div(whole).round(0, 0).div(100).toNumber()
+}
+
+/** What a shop signed for a year, by the month. */
+export const monthlyVolume = (yearly: Amount) => Number(rounded(exact(yearly).div(12), 0))
+
+/** The number in a field; nothing where it holds none from 0 up. */
+export const typedFigure = (text: string) => (/^\d+(\.\d+)?$/.test(text.trim()) ? Number(text) : undefined)
