@@ -74,8 +74,6 @@ export const importDirection = {
 
 const senders = {
   'common/requests/backend': /^(\*|requests|(call|send|ask|upload)([A-Z].*)?)$/,
-  // Its other members have exports of their own, such as `addresses`.
-  'common/requests/client': /^(\*|\$http)$/,
   'platform/http': /^(\*|http)$/,
 }
 

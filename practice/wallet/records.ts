@@ -1,5 +1,4 @@
 import { sum } from '@/common/values/numbers'
-import { dealerIdOf } from '../cloud/people'
 import { makeJob, type Sample } from '../cloud/samples'
 import type { Job } from '../cloud/jobs'
 import type { Goods } from '../cloud/goods'
@@ -218,6 +217,3 @@ export function settlementState(world: World, row: Settlement): '2' | '3' | '4' 
 
 export const settlementsOf = ({ settlements }: World, dealerId: unknown) =>
   [...settlements.values()].filter(row => row.dealerId === String(dealerId))
-
-/** The account that a person works with. */
-export const walletDealer = (user: PracticeUser | undefined) => dealerIdOf(user)

@@ -107,8 +107,6 @@ function makeYoudian(
   return record
 }
 
-export const youdianIds = { accepted: { 1: '971011', 2: '972011' } }
-
 /** The shop's own account and its terminals. */
 export function youdianPeople(world: World): PracticeUser[] {
   const provider = userByAccount(world, 'provider')!.record.userId

@@ -44,7 +44,7 @@ const cases: Record<string, [file: string, bad: string, good: string, goodFile?:
       script("import * as all from '@/common/requests/backend'"),
       script(take('type Fields', '@/common/requests/backend')),
     ],
-    [page, script(take('$http', '@/common/requests/client')), script(take('NetworkError', '@/platform/http'))],
+    [page, script(take('http', '@/platform/http')), script(take('NetworkError', '@/platform/http'))],
   ],
   'house/navigate-by-page': [
     [subject, take('openPage', '@/app/stack'), take('topPage', '@/app/stack')],

@@ -36,5 +36,3 @@ export function useCoupons({ entered }: Entries, { showList, lines }: OrderLines
     },
   }
 }
-
-export type Coupons = ReturnType<typeof useCoupons>
