@@ -14,6 +14,8 @@ export default defineConfig({
   build: {
     target: ['chrome87', 'safari14'],
     cssTarget: ['chrome87', 'safari14', 'ios14'],
+    // A control of the kit that nobody places falls away: the picker alone would bring the tabs along.
+    rolldownOptions: { treeshake: { manualPureFunctions: ['defineComponent', 'withInstall'] } },
   },
   optimizeDeps: { include: ['vant'] },
 })

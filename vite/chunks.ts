@@ -4,6 +4,9 @@ import { isPagePiece } from './pagePieces.ts'
 /** They have to run before all else, and the entry runs after `start`. */
 const polyfills = /\/src\/app\/oldPhones\.ts$/
 const blockFolders = /\/src\/(common|components|platform)\//
+/** What the role homes need of the packages, and most pages too. */
+const basics =
+  /\/node_modules\/(@vant\/use|vant\/es\/(utils|locale|composables|icon|loading|badge|config-provider|swipe|swipe-item)|big\.js|dayjs)\//
 /** A block is shared when one page in 25 needs it, and at least three. */
 const manyOf = (pages: number) => Math.max(3, pages / 25)
 
@@ -29,7 +32,7 @@ function sortModules(graph: Rollup.PluginContext) {
   for (const page of pages) for (const id of withImports([page], isPackage)) users.set(id, (users.get(id) ?? 0) + 1)
 
   // Of the kit, a start would load single controls only.
-  const isLoaded = (id: string) => atStart.has(id) && !id.includes('/node_modules/vant/')
+  const isLoaded = (id: string) => basics.test(id) || (atStart.has(id) && !id.includes('/node_modules/vant/'))
   // A library would ride along to every page, and a lazy import would tie every page's name to that file's.
   const isLight = (block: string) =>
     [...withImports([block], isLoaded)].every(
@@ -48,9 +51,10 @@ function sortModules(graph: Rollup.PluginContext) {
  *
  * - the entry: what only the start needs, such as the page stack and the log-in pages
  * - `start`: what both the start and later files need
- * - `shared`: the light blocks that many pages need, which as single files would be dozens of requests
+ * - `shared`: the light blocks that many pages need, with the packages' basics
  *
- * Everything else goes to exactly the pages that import it.
+ * Everything else goes to exactly the pages that import it. What is small comes inside their own files, also where several
+ * import it, and still runs once: as files of their own such pieces would be dozens of requests for a page.
  */
 export function chunks(): Plugin {
   let sorted: ReturnType<typeof sortModules>
@@ -61,8 +65,10 @@ export function chunks(): Plugin {
     config: () => ({
       build: {
         rolldownOptions: {
+          preserveEntrySignatures: false,
           output: {
             codeSplitting: {
+              inlineChunks: { maxSize: 6000 },
               groups: [
                 {
                   name: 'start',
@@ -70,7 +76,7 @@ export function chunks(): Plugin {
                   test: id => sorted.lazy.has(id) || polyfills.test(id),
                   priority: 2,
                 },
-                { name: 'shared', test: id => sorted.shared.has(id), priority: 1 },
+                { name: 'shared', test: id => basics.test(id) || sorted.shared.has(id), priority: 1 },
               ],
             },
           },
