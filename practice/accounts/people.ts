@@ -49,6 +49,7 @@ function makeProvider(): PracticeUser {
     asksCode: true,
     reply: {
       isJxs: 1,
+      fbjg: '1',
       customerCityName: '武汉市,宜昌市',
       customerCityIds: '420100,420500',
       cyMenu: [{ menu_tag: 'PSDD' }, { menu_tag: 'DKXD' }, { menu_tag: 'FWSSJD' }, { menu_tag: 'FWSCDBX' }],

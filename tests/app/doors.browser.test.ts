@@ -148,7 +148,7 @@ test('a link to a job needs the master record, and does not drag back who has le
   goBack()
   answer({ status: 200, data: { urlType: '7' } })
   await new Promise(resolve => setTimeout(resolve, 200))
-  expect(topPage()?.path).toBe(landing)
+  expect(topPage()?.path).toBe('home/pages/newHome')
 })
 
 test('the home button keeps an employee signed in, whom the log-in would refuse', async () => {

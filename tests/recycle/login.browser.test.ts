@@ -246,7 +246,7 @@ describe('one person at a time', () => {
     expect([globalData.userList, globalData.limit, await keptForm.get()]).toEqual([undefined, 10, undefined])
     expect(keptGathering.get()).toBeUndefined()
     await tap('返回')
-    await isOn('/cloud/pages/deliver/deliveryItem')
+    await isOn('/home/pages/newHome')
     expect([globalData.userList?.userId, globalData.userCompanyId]).toEqual(['100101', '200101'])
   })
 

@@ -219,7 +219,7 @@ test('a seller reads what was kept back and confirms', async () => {
   await agreeTo('确认')
   await says('确认成功')
   expect(order.status).toBe(30)
-  await isOn('/cloud/pages/deliver/deliveryItem')
+  await isOn('/home/pages/newHome')
 })
 
 test.each([
