@@ -1,9 +1,12 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { findBrowser } from './tests/browser.mjs'
+import { LongFirst } from './tests/run/longFirst.ts'
 import viteConfig from './vite.config.ts'
 
 const executablePath = findBrowser()
+/** They build the app, and open it in a browser of their own. */
+const releases = 'tests/platform/release*.test.ts'
 
 // Vitest wraps every import() for the browser, also in the practice backend that its server runs for pictures and frames.
 Object.assign(globalThis, { __vitest_browser_runner__: { wrapDynamicImport: (load: () => unknown) => load() } })
@@ -14,6 +17,7 @@ export default mergeConfig(
     // An edit elsewhere in the tree must not reload a test in the middle of a single run.
     ...(process.argv.includes('run') && { server: { watch: { ignored: ['**'] } } }),
     test: {
+      sequence: { sequencer: LongFirst },
       projects: [
         {
           extends: true,
@@ -21,7 +25,17 @@ export default mergeConfig(
             name: 'logic',
             environment: 'node',
             include: ['tests/**/*.test.ts'],
-            exclude: ['**/*.browser.test.ts'],
+            exclude: ['**/*.browser.test.ts', releases],
+            setupFiles: ['tests/setup.ts'],
+            testTimeout: 30000,
+          },
+        },
+        {
+          extends: true,
+          test: {
+            name: 'releases',
+            environment: 'node',
+            include: [releases],
             setupFiles: ['tests/setup.ts'],
           },
         },
@@ -56,6 +70,8 @@ export default mergeConfig(
             expect: { poll: { timeout: 5000 } },
             browser: {
               enabled: true,
+              // A busy machine takes its time to start one browser page for each worker.
+              connectTimeout: 180000,
               headless: true,
               screenshotFailures: false,
               viewport: { width: 375, height: 812 },

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { existsSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -12,8 +12,27 @@ export function findBrowser() {
   return names.flatMap(name => folders.map(folder => join(folder, name))).find(existsSync)
 }
 
-// Before the tests (npm run pretest): fetches Playwright's browser where none is installed.
-if (process.argv[1] === fileURLToPath(import.meta.url) && !findBrowser()) {
-  const { status } = spawnSync('npx', ['playwright', 'install', 'chromium'], { stdio: 'inherit', shell: true })
-  process.exit(status ?? 1)
+const run = (command, env) =>
+  spawnSync(command, { stdio: 'inherit', shell: true, env: { ...process.env, ...env } }).status === 0
+
+const mayInstall = () =>
+  process.getuid?.() === 0 &&
+  existsSync('/etc/os-release') &&
+  /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
+
+const installPackages = () =>
+  run('apt-get update && apt-get install -y --no-install-recommends chromium fonts-noto-cjk', {
+    DEBIAN_FRONTEND: 'noninteractive',
+  })
+
+// Before the tests (npm run pretest): gets a browser where none is installed.
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  const found = findBrowser() || (mayInstall() && installPackages()) || run('npx playwright install chromium')
+  if (!found) {
+    console.error(`
+The tests of the screens need Chromium, which is not installed and could not be fetched.
+Install Chromium or Chrome, or name its program: CHROMIUM=/path/to/chromium npm test
+The tests that need no browser: npx vitest run --project logic`)
+    process.exit(1)
+  }
 }

@@ -6,7 +6,7 @@ import { blocked, ui } from '@/app/ui'
 import { sessionUser } from '@/common/session/current'
 import { NetworkError, type HttpRequest } from '@/platform/http'
 import { startPractice } from '../../practice'
-import type { Link } from '../../practice/practice'
+import type { Link, Practice } from '../../practice/practice'
 import { closeApp, openLink } from '../app'
 import { checkErrors } from '../errors'
 import { patience, watchTraffic } from '../traffic'
@@ -23,9 +23,8 @@ const isMasterRecord = ({ url, body }: HttpRequest) =>
   url.endsWith('appUserService/queryBaseUserInfoById') &&
   new URLSearchParams(String(body)).get('userId') === String(sessionUser()?.userId)
 
-/** A practice backend whose replies to pages pass through the weather. */
-function backendIn(weather?: Weather) {
-  const practice = startPractice()
+/** Lets a practice backend's replies to pages pass through the weather. */
+function passThrough(practice: Practice, weather?: Weather) {
   const { send } = practice
   const shapes = new Set<Shape>()
   practice.send = async request => {
@@ -39,15 +38,16 @@ function backendIn(weather?: Weather) {
     if (!weather.replies) throw new NetworkError(request.url)
     return { ...reply, status: 200, text: JSON.stringify(weather.replies[shape]) }
   }
-  return { practice, shapes, ...watchTraffic(practice) }
+  const { quiet, stop } = watchTraffic(practice)
+  return { shapes, quiet, stop: () => (stop(), void (practice.send = send)) }
 }
 
 /** Opens a link in one weather, the normal one without any, and looks at the screen until its pauses are over. */
-async function visit(link: Link, weather?: Weather) {
+async function visit(link: Link, practice: Practice, weather?: Weather) {
   const faults = new Set<string>()
   const note = (found: string[]) => found.forEach(fault => faults.add(fault))
   const noteError = (error: unknown) => note([error instanceof Error ? error.message : String(error)])
-  const { practice, shapes, quiet, stop } = backendIn(weather)
+  const { shapes, quiet, stop } = passThrough(practice, weather)
   let opened: string | undefined
   const release = onStackChange(() => (opened ??= topPage()?.path))
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
@@ -78,9 +78,11 @@ async function visit(link: Link, weather?: Weather) {
 /** What goes wrong when a link is opened on a narrow phone, in every weather that can reach its page. */
 export async function faultsOf(link: Link) {
   if (innerWidth !== 320) await page.viewport(320, 640)
-  const { faults, shapes } = await visit(link)
+  const practice = startPractice()
+  const { faults, shapes } = await visit(link, practice)
   for (const weather of badWeathers)
-    if (weather.only ? shapes.has(weather.only) : shapes.size) faults.push(...(await visit(link, weather)).faults)
+    if (weather.only ? shapes.has(weather.only) : shapes.size)
+      faults.push(...(await visit(link, practice, weather)).faults)
   return faults
 }
 
