@@ -8,6 +8,10 @@ const executablePath = findBrowser()
 /** They build the app, and open it in a browser of their own. */
 const releases = 'tests/platform/release*.test.ts'
 
+// Vitest gives this option to no project by itself: each run would take all processors.
+const workers = process.argv.join(' ').match(/ --maxWorkers[= ](\d+)(?!\S)/)
+if (workers) process.env.VITEST_MAX_WORKERS = workers[1]
+
 // Vitest wraps every import() for the browser, also in the practice backend that its server runs for pictures and frames.
 Object.assign(globalThis, { __vitest_browser_runner__: { wrapDynamicImport: (load: () => unknown) => load() } })
 
@@ -18,6 +22,8 @@ export default mergeConfig(
     ...(process.argv.includes('run') && { server: { watch: { ignored: ['**'] } } }),
     test: {
       sequence: { sequencer: LongFirst },
+      // A busy machine takes its time until every worker's page stands.
+      browser: { connectTimeout: 180000 },
       projects: [
         {
           extends: true,
@@ -70,8 +76,6 @@ export default mergeConfig(
             expect: { poll: { timeout: 5000 } },
             browser: {
               enabled: true,
-              // A busy machine takes its time to start one browser page for each worker.
-              connectTimeout: 180000,
               headless: true,
               screenshotFailures: false,
               viewport: { width: 375, height: 812 },
