@@ -1,12 +1,15 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { findBrowser } from './tests/browser.mjs'
+import { keptModules } from './tests/run/keptModules.ts'
 import { LongFirst } from './tests/run/longFirst.ts'
 import viteConfig from './vite.config.ts'
 
 const executablePath = findBrowser()
 /** They build the app, and open it in a browser of their own. */
 const releases = 'tests/platform/release*.test.ts'
+
+const isSingleRun = process.argv.includes('run')
 
 // Vitest gives this option to no project by itself: each run would take all processors.
 const workers = process.argv.join(' ').match(/ --maxWorkers[= ](\d+)(?!\S)/)
@@ -19,7 +22,7 @@ export default mergeConfig(
   viteConfig,
   defineConfig({
     // An edit elsewhere in the tree must not reload a test in the middle of a single run.
-    ...(process.argv.includes('run') && { server: { watch: { ignored: ['**'] } } }),
+    ...(isSingleRun && { server: { watch: { ignored: ['**'] } } }),
     test: {
       sequence: { sequencer: LongFirst },
       // A busy machine takes its time until every worker's page stands.
@@ -47,6 +50,7 @@ export default mergeConfig(
         },
         {
           extends: true,
+          plugins: [isSingleRun && keptModules()],
           // What a test imports late must not make the server pack its packages anew in the middle of a run.
           optimizeDeps: {
             include: [
