@@ -32,6 +32,7 @@ export default mergeConfig(
           extends: true,
           test: {
             name: 'logic',
+            pool: 'threads',
             environment: 'node',
             include: ['tests/**/*.test.ts'],
             exclude: ['**/*.browser.test.ts', releases],

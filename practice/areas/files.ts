@@ -1,6 +1,7 @@
 import QRCode from 'qrcode'
 import { PracticeFile, type Area, type Handler, type World } from '../practice'
 import { samplePictures } from '../pictures'
+import { svgFile } from '../svgFile'
 
 const downloads = { order: 'ImgBase/sys/DownFileServlet', battery: 'DownFileServlet' }
 
@@ -35,7 +36,7 @@ export default {
   title: '文件与图片',
   start({ files }) {
     for (const [name, picture] of Object.entries(samplePictures)) {
-      if (!files.has(name)) files.set(name, new Blob([picture], { type: 'image/svg+xml' }))
+      if (!files.has(name)) files.set(name, svgFile(picture))
     }
   },
   endpoints: {

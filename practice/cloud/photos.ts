@@ -1,4 +1,5 @@
 import type { World } from '../practice'
+import { svgFile } from '../svgFile'
 
 /** What workers photograph; the sample jobs show these drawings in place of photos. */
 const captions = [
@@ -30,7 +31,5 @@ const drawing = (caption: string, hue: number) =>
 export const photoId = (caption: (typeof captions)[number]) => String(9101 + captions.indexOf(caption))
 
 export function addPhotos({ files }: World) {
-  captions.forEach((caption, at) =>
-    files.set(`order ${photoId(caption)}`, new Blob([drawing(caption, at * 47)], { type: 'image/svg+xml' })),
-  )
+  captions.forEach((caption, at) => files.set(`order ${photoId(caption)}`, svgFile(drawing(caption, at * 47))))
 }

@@ -1,5 +1,6 @@
 import type { SessionUser } from '@/common/session/records'
 import type { World } from '../practice'
+import { svgFile } from '../svgFile'
 
 /** What the role home shows in its carousel and among its campaigns. */
 const drawn = {
@@ -51,7 +52,7 @@ export const pictureOf = (origin: string, name: Drawn, shape: 'wide' | 'tall' = 
   `${origin}/battery/DownFileServlet?id=${fileId(name, shape)}`
 
 export function addPictures({ files }: World) {
-  const keep = (file: string, picture: string) => files.set(file, new Blob([picture], { type: 'image/svg+xml' }))
+  const keep = (file: string, picture: string) => files.set(file, svgFile(picture))
   for (const name of names) {
     keep(`battery ${fileId(name, 'wide')}`, drawing(name, drawn[name], 700, 300))
     keep(`battery ${fileId(name, 'tall')}`, drawing(name, drawn[name], 658, 889))

@@ -1,5 +1,6 @@
 import QRCode from 'qrcode'
 import type { World } from '../practice'
+import { svgFile } from '../svgFile'
 
 const svg = (width: number, height: number, shapes: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="600" height="${(600 * height) / width}">${shapes}</svg>`
@@ -44,8 +45,7 @@ function qrPicture(content: string) {
 /** Files of the order server. */
 export const photos = { stacked: '9501', voucher: '9502', claimCode: '9503' }
 
-const keep = ({ files }: World, name: string, picture: string) =>
-  void files.set(name, new Blob([picture], { type: 'image/svg+xml' }))
+const keep = ({ files }: World, name: string, picture: string) => void files.set(name, svgFile(picture))
 
 export const claimAddress = (outId: string) =>
   `/#/recycle/pages/batchDeliveryFWS/index?scene=${encodeURIComponent(`id=${outId}`)}`

@@ -1,5 +1,6 @@
 import { drawing } from '../network/banners'
 import type { World } from '../practice'
+import { svgFile } from '../svgFile'
 
 export interface PointsShopGoods {
   goodsId: string
@@ -100,6 +101,6 @@ export function addGoodsPictures({ files }: World) {
   ]
   for (const [at, [id, caption]] of captions.entries()) {
     const picture = drawing(caption, `hsl(${at * 80} 45% 45%)`, 400, 400)
-    files.set(`order ${id}`, new Blob([picture], { type: 'image/svg+xml' }))
+    files.set(`order ${id}`, svgFile(picture))
   }
 }

@@ -1,5 +1,6 @@
 import { idsOf, userByAccount } from '../users'
 import { timeText, type World } from '../practice'
+import { svgFile } from '../svgFile'
 
 interface StoredUser {
   userId: string
@@ -132,9 +133,7 @@ export function addAttendanceSamples(world: World) {
 }
 
 const drawing = (shapes: string) =>
-  new Blob([`<svg xmlns="http://www.w3.org/2000/svg" width="450" height="600">${shapes}</svg>`], {
-    type: 'image/svg+xml',
-  })
+  svgFile(`<svg xmlns="http://www.w3.org/2000/svg" width="450" height="600">${shapes}</svg>`)
 
 const sheet = (title: string, stamp: string) =>
   drawing(

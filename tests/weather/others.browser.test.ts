@@ -1,4 +1,4 @@
 import { testOtherAreas } from './weather'
 
 // A new area is tested here until it has a file of its own, which runs beside the others.
-testOtherAreas(Object.keys(import.meta.glob('./*.browser.test.ts')))
+testOtherAreas()

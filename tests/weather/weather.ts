@@ -86,14 +86,19 @@ export async function faultsOf(link: Link) {
   return faults
 }
 
-/** An area's test file bears the name of its file or folder in practice/areas. */
-const areaOf = (file: string) => file.replace(/^.*\/|\.browser\.test\.ts.*$/g, '')
+/**
+ * An area's test file bears the name of its file or folder in practice/areas. Files that also have a number share the
+ * links of a large area, so that they run beside each other.
+ */
+const areaOf = (file: string) => file.replace(/^.*\/|(\.\d+)?\.browser\.test\.ts.*$/g, '')
+const files = Object.keys(import.meta.glob('./*.browser.test.ts'))
 
-function testLinks(isWanted: (area: string) => boolean) {
+function testLinks(isWanted: (area: string) => boolean, part = 0, parts = 1) {
   const links = startPractice()
     .areas.filter(({ name }) => isWanted(name.split('/')[0]))
     .flatMap(area => area.links)
     .filter(link => addressIn(link) !== undefined)
+    .filter((_link, at) => at % parts === part)
   for (const link of links)
     test(`${pathIn(link)} (${link.text})`, { timeout: 4 * patience }, async () => {
       const faults = await faultsOf(link)
@@ -103,13 +108,16 @@ function testLinks(isWanted: (area: string) => boolean) {
 }
 
 /** Tests the links of the area that a test file is named after: `testArea(import.meta.url)`. */
-export function testArea(file: string) {
-  const area = areaOf(file)
-  if (!testLinks(name => name === area).length) throw new Error(`the practice area "${area}" has no links to pages`)
+export function testArea(url: string) {
+  const area = areaOf(url)
+  const sharing = files.filter(file => areaOf(file) === area)
+  const part = sharing.findIndex(file => new URL(file, url).pathname === new URL(url).pathname)
+  if (!testLinks(name => name === area, part, sharing.length).length)
+    throw new Error(`the practice area "${area}" has no links to pages`)
 }
 
-/** Tests the links of all areas that none of these test files is named after. */
-export function testOtherAreas(files: string[]) {
+/** Tests the links of all areas that no test file is named after. */
+export function testOtherAreas() {
   const taken = files.map(areaOf)
   if (!testLinks(name => !taken.includes(name)).length) test.skip('every area with links has a file of its own')
 }

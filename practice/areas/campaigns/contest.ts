@@ -1,6 +1,7 @@
 import { currentWeek, figures, periodTexts, questions, statistics } from '../../campaigns/contest'
 import { balanceOf, book } from '../../points/purses'
 import { done, refused, type Area, type Handler, type Link, type World } from '../../practice'
+import { svgFile } from '../../svgFile'
 
 const drawing = (height: number, body: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="700" height="${height}" preserveAspectRatio="none" viewBox="0 0 700 ${height}">${body}</svg>`
@@ -64,8 +65,7 @@ export default {
   after: ['points/mall'],
   start(world) {
     world.cityContest ??= { challenged: new Set(), answered: new Set() }
-    for (const [id, frame] of Object.entries(frames))
-      world.files.set(`order ${id}`, new Blob([frame], { type: 'image/svg+xml' }))
+    for (const [id, frame] of Object.entries(frames)) world.files.set(`order ${id}`, svgFile(frame))
   },
   endpoints: {
     'order dealer.frame.dealer/queryDayWeek': () => done(String(currentWeek)),

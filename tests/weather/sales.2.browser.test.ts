@@ -1,0 +1,3 @@
+import { testArea } from './weather'
+
+testArea(import.meta.url)
