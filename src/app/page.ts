@@ -1,7 +1,9 @@
 import { inject, onScopeDispose, type InjectionKey } from 'vue'
-import type { PageAddress, PageQuery } from './registry'
+import type { PageAddress, PagePath, PageQuery } from './registry'
 import {
   goBack,
+  goBackPast,
+  goBackTo,
   isCoveredBy,
   openPage,
   replacePage,
@@ -23,8 +25,13 @@ export interface Navigation {
   openPage(address: PageAddress, query?: QueryValues): void
   replacePage(address: PageAddress, query?: QueryValues): void
   restartAt(address: PageAddress, query?: QueryValues): void
-  /** Goes back, by one page or several, after a pause that lets a message be read. */
+  // The ways back take a pause in which a message can be read; the page is finished then, and takes no more entries.
+  /** Goes back to the page below. */
   leave(time?: number, pages?: number): void
+  /** Goes back to the nearest open page of these paths; where none is open, the first opens in this one's place. */
+  leaveTo(addresses: PageAddress | PageAddress[], time?: number): void
+  /** Goes back to what lies beneath the nearest open page of this path. */
+  leavePast(path: PagePath, time?: number): void
 }
 
 /**
@@ -44,6 +51,12 @@ export function usePage<Query extends object = PageQuery>() {
   /** Runs after a pause that belongs to the page: not while it is covered, and not once it is closed. */
   const later = (time: number, action: () => void) => void setTimeout(() => whenOnTop(page, action), time)
 
+  function goAway(time: number, back: () => void) {
+    if (!time) return whenOnTop(page, back)
+    page.finished = true
+    later(time, back)
+  }
+
   const opening = new Set<string>()
 
   const navigation: Navigation = {
@@ -54,23 +67,27 @@ export function usePage<Query extends object = PageQuery>() {
       opening.add(asked)
       whenOnTop(page, () => {
         opening.delete(asked)
-        openPage(address, query)
+        // Nobody comes back to a page whose change is made.
+        if (page.finished) replacePage(address, query)
+        else openPage(address, query)
       })
     },
     replacePage: (address, query) => whenOnTop(page, () => replacePage(address, query)),
     restartAt: (address, query) => whenOnTop(page, () => restartAt(address, query)),
-    leave(time = 0, pages = 1) {
-      const back = () => void goBack(pages)
-      if (time) later(time, back)
-      else whenOnTop(page, back)
-    },
+    leave: (time = 0, pages = 1) => goAway(time, () => void goBack(pages)),
+    leaveTo: (addresses, time = 0) => goAway(time, () => goBackTo([addresses].flat())),
+    leavePast: (path, time = 0) => goAway(time, () => goBackPast(path)),
   }
 
   return {
     ...navigation,
     page,
     query: page.query as Partial<Record<keyof Query, string>>,
-    /** Each time the page comes to the screen, also from another app; the first time with true. */
+    /**
+     * Runs now when the page opens anew, not when it comes back after a reload: for what its setup takes, clears or sends.
+     */
+    onOpen: (callback: () => void) => void (page.reopened || callback()),
+    /** Each time the page comes to the screen, also from another app; with true the first time in the page's life. */
     onShow: (callback: (first: boolean) => void) => add(page.hooks.show, callback),
     onHide: (callback: (cause: HideCause) => void) => add(page.hooks.hide, callback),
     onClose,

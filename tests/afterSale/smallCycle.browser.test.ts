@@ -195,6 +195,9 @@ test('rows keep their own photo and figures, and what was removed stays away', a
   await expect.element(field(1, '电压')).toHaveValue('9.8')
   await tap('保存')
   await isOn(detail)
+  await tap('返回')
+  await says('返回后录入内容将丢失')
+  await tap('取消')
   // All that is left was not replaced: nothing new can be entered, and what was delivered still goes out.
   await expect.element(button('录入配送新件')).not.toBeInTheDocument()
   await tap('保存')

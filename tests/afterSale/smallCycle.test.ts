@@ -37,10 +37,9 @@ const reply = (state: keyof typeof states, more: Partial<OrderReply> = {}): Orde
   ...more,
 })
 const form: OrderForm = { realTime: '2026-05-06 07:08:09', photos: ['7', '8'], remark: '' }
-const entered = (more: Partial<EnteredParts> = {}): EnteredParts => ({ orderId: '3', ...more })
 const two = [stored('N1'), stored('N2')]
 
-test.each<[string, OrderReply, Partial<EnteredParts>, string[]]>([
+test.each<[string, OrderReply, EnteredParts, string[]]>([
   ['a new order', reply('fresh'), {}, ['']],
   ['a draft without batteries', reply('draft'), {}, ['']],
   ['a draft, by the counts of its own batteries', reply('draft', { deliveryGoodsList: two }), {}, ['N1', 'N2']],
@@ -54,19 +53,19 @@ test.each<[string, OrderReply, Partial<EnteredParts>, string[]]>([
   ['a returned order without batteries, by line', reply('returned'), {}, ['', '']],
   ['batteries saved before', reply('returned'), { delivered: [{ barCode: 'N9' }] }, ['N9']],
 ])('the new batteries start with: %s', (_name, order, before, codes) => {
-  expect(smallCycleStart(order, entered(before)).map(newCode)).toEqual(codes)
+  expect(smallCycleStart(order, before).map(newCode)).toEqual(codes)
 })
 
 test('old batteries start as stored, with their photo', () => {
   const rows = [old, { ...old, changeStatus: '074', oldFileId: '' }]
-  expect(smallCycleOldStart(reply('draft', { orderOldGoodsMapList: rows }), entered())).toMatchObject([
+  expect(smallCycleOldStart(reply('draft', { orderOldGoodsMapList: rows }), {})).toMatchObject([
     { changeStatus: '是', fileId: '9' },
     { changeStatus: '否', fileId: '' },
   ])
 })
 
-const sent = (order: OrderReply, before: Partial<EnteredParts> = {}) => {
-  const fields = submissionOf(order, entered(before), form, 1)
+const sent = (order: OrderReply, before: EnteredParts = {}) => {
+  const fields = submissionOf(order, before, form, 1)
   return {
     ...fields,
     lines: JSON.parse(fields.newGoodsList),
@@ -89,7 +88,7 @@ test('a new order sends what was entered, without the marks of the screen', () =
   expect(fields.lines[0]).toEqual({ goodsType: 'AGM60', goodsCount: '2' })
 })
 
-test.each<[string, OrderReply, Partial<EnteredParts>, string[]]>([
+test.each<[string, OrderReply, EnteredParts, string[]]>([
   ['stored ones of a draft', reply('draft', { deliveryGoodsList: two }), {}, ['N1', 'N2']],
   [
     'no stored one whose code was wiped',
@@ -122,8 +121,8 @@ test('a removed photo stays removed', () => {
 
 test('a battery goes out or comes back; one that was taken off blocks nothing', () => {
   const order = reply('draft', { deliveryGoodsList: [stored('O1')], orderOldGoodsMapList: [old] })
-  expect(codeOnBothSides(partsOut(order, entered(), form))).toBe(true)
-  expect(codeOnBothSides(partsOut(order, entered({ delivered: [stored('O1', { barCode: '' })] }), form))).toBe(false)
+  expect(codeOnBothSides(partsOut(order, {}, form))).toBe(true)
+  expect(codeOnBothSides(partsOut(order, { delivered: [stored('O1', { barCode: '' })] }, form))).toBe(false)
 })
 
 test('cards count by type, in the order of their first battery', () => {

@@ -19,9 +19,9 @@ const reply = (state: keyof typeof states): OrderReply => ({
   orderOldGoodsMapList: [back, lost('2')],
 })
 
-function sent(state: keyof typeof states, entered: Partial<EnteredParts> = {}, hasOld: boolean | undefined = true) {
+function sent(state: keyof typeof states, entered: EnteredParts = {}, hasOld: boolean | undefined = true) {
   const form: OrderForm = { realTime: '', photos: ['7'], remark: '', hasOld }
-  const fields = submissionOf(reply(state), { orderId: '3', ...entered }, form, 1)
+  const fields = submissionOf(reply(state), entered, form, 1)
   return {
     delivered: JSON.parse(fields.deliveryGoodsList) as NewPart[],
     old: JSON.parse(fields.oldGoodsList) as OldPart[],
@@ -40,7 +40,7 @@ test('old batteries go out only while there are some by the answer', () => {
   ])
   for (const answer of [false, undefined]) {
     const form: OrderForm = { realTime: '', photos: [], remark: '', hasOld: answer }
-    expect(submissionOf(reply('draft'), { orderId: '3', old: [back] }, form, 2).oldGoodsList).toBe('[]')
+    expect(submissionOf(reply('draft'), { old: [back] }, form, 2).oldGoodsList).toBe('[]')
   }
   expect(sent('fresh').old).toEqual([])
   expect(sent('fresh', { old: [{ ...back, key: 'a' }] }).old).toMatchObject([{ goodsBarcode: 'O1', goodsCount: 1 }])
@@ -55,15 +55,14 @@ test('delivered batteries go out with all their fields, and none whose code was 
   ])
 })
 
-test.each<[keyof typeof states, Partial<EnteredParts>, string[], number]>([
+test.each<[keyof typeof states, EnteredParts, string[], number]>([
   ['fresh', {}, [], 0],
   ['draft', {}, ['N1'], 2],
   ['returned', {}, ['N1'], 2],
   ['returned', { delivered: [], old: [back] }, [], 1],
 ])(
   'the entry pages of a %s order start with what was entered, else with what is stored',
-  (state, before, codes, old) => {
-    const entered = { orderId: '3', ...before }
+  (state, entered, codes, old) => {
     expect(turnoverStart(reply(state), entered).map(newCode)).toEqual(codes)
     expect(turnoverOldStart(reply(state), entered)).toHaveLength(old)
     expect(partsShown(reply(state), entered).old).toHaveLength(old)

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack } from '@/app/stack'
+import { tapPause } from '@/app/tapGuard'
 import { startPractice } from '../../practice'
 import { done } from '../../practice/practice'
 import { balanceOf } from '../../practice/points/purses'
@@ -15,7 +16,10 @@ const challenge = `${service}/upDealerLj`
 /** 2024-03-04 is a Monday. */
 const setClock = (day: number, hour: number) =>
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, day, hour, 0, 0) })
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  tapPause.ms = 0
+})
 
 function practiceIn(week: number) {
   const practice = startPractice()
@@ -131,6 +135,13 @@ test('a wrong answer ends a hall quiz, and practice goes on without answers', as
   await tap('完成答题')
   await isOn(`${pages}/pkUnitHome`)
   expect(practice.sent(award)).toEqual([])
+})
+
+test('two quick taps on the next question skip none', async () => {
+  await openApp(`${pages}/answer`, 'provider')
+  tapPause.ms = 400
+  await button('下一题').dblClick()
+  await says('第二题')
 })
 
 test.each(['refused', 'lost', 'answer lost', 'done'])('a provider asks for the next tier: %s', async weather => {

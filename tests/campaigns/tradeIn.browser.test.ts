@@ -115,11 +115,17 @@ test('a shop orders for itself, within the quota of each reward', async () => {
 
   await reloadApp()
   await title('Karsto以旧换新券奖励')
-  await first('AGM80-L4')
+  await shows('AGM80-L4', 1)
   await tap('立即抢购')
   await isOn(confirm)
   expect(zdsuserRecordId.get()).toBe('')
-  expect(await placeOrder(practice)).toMatchObject({ buyerId: dealers.shop, lines: [{ sku: skus.agm80, count: 1 }] })
+  expect(await placeOrder(practice)).toMatchObject({
+    buyerId: dealers.shop,
+    lines: [
+      { sku: skus.agm60, count: 4 },
+      { sku: skus.agm80, count: 1 },
+    ],
+  })
 })
 
 test('counts follow the cart, whatever is refused or lost', async () => {

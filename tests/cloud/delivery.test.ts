@@ -3,7 +3,6 @@ import { batteryCount } from '@/cloud/deliveries/battery'
 import type { JobCaller } from '@/cloud/jobs/caller'
 import { deliveryActions } from '@/cloud/deliveries/deliveryActions'
 import { jobFees } from '@/cloud/deliveries/fees'
-import { pagesBack } from '@/cloud/handingOn/handedOn'
 import { orderText } from '@/cloud/deliveries/orderText'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 import { afterSaleLabel, deliveryLabel } from '@/cloud/jobs/states'
@@ -187,13 +186,4 @@ test('an order as text', () => {
     orderInfo: { orderPlatform: 'X' },
   }
   expect(orderText(changed)).toMatch(/^订单编号:\n蓄电池名称:[^]*收货地址:江滩二期\n买家留言:\n卖家备注:$/)
-})
-
-test.each([
-  [['detail', 'staffList'], 1],
-  [['landing', 'list', 'detail', 'staffList'], 1],
-  [['home', 'landing', 'list', 'detail', 'staffList'], 2],
-  [['pages/login/login', 'pages/login/subvue', 'landing', 'list', 'detail', 'staffList'], 1],
-])('from %s a hand-over goes back %s', (paths, count) => {
-  expect(pagesBack(paths)).toBe(count)
 })

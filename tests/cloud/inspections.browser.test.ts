@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { openPage } from '@/app/stack'
 import { chooseFiles, openApp, photo } from '../app'
 
 const service = 'order order.base.service/'
@@ -59,10 +60,11 @@ test('an inspection goes from the list to its result', async () => {
 })
 
 test.each([
-  ['its own report', 'loseAnswer', '零售订单'],
+  ['its own report', 'loseAnswer', 'ZJ600103'],
   ['a colleague’s', 'lose', '网络异常'],
 ] as const)('a finish without an answer finds %s on the job', async (_, fate, text) => {
-  const practice = await openApp('/cloud/pages/QualityISheet/QISin?qualityId=600101', 'provider')
+  const practice = await openApp('/cloud/pages/QualityISheet/QISlist', 'provider')
+  openPage('/cloud/pages/QualityISheet/QISin', { qualityId: '600101' })
   const stopChoosing = chooseFiles(await photo())
   await takePhotos(0, 1, 2)
   stopChoosing()

@@ -5,7 +5,7 @@ import { changeJob } from '@/cloud/jobs/calls'
 import { cloudurl } from '@/common/requests/webPage'
 import { startPractice } from '../../practice'
 import { refused, type Practice } from '../../practice/practice'
-import { button, chooseFiles, openApp, photo, says, take, tap } from '../app'
+import { button, chooseFiles, openApp, photo, reloadApp, says, take, tap } from '../app'
 
 const service = 'order distribute.frame.service'
 const list = '/cloud/pages/rescueList/rescueList'
@@ -62,6 +62,7 @@ test('a rescue from new to finished', async () => {
   clock.mockRestore()
   forget()
   await page.getByRole('radio', { name: '搭电不成功，未换电瓶' }).click()
+  await reloadApp()
   await tap('确认完成')
   await isOn('rescueList')
   await expect.element(page.getByRole('tab', { name: '服务成功' })).toHaveAttribute('aria-selected', 'true')

@@ -104,12 +104,13 @@ test('rows stay after a failed refresh, but never under another question', async
 })
 
 test('a choice that can not be read goes back to that of the rows, which go on where they were', async () => {
-  const goBack = vi.fn()
-  const { list, asked, shown } = makeList({ goBack })
+  const filters = reactive<Typed>({ words: ['old'] })
+  const { list, asked, shown } = makeList({ filters, question: undefined })
   await asked[0].answer('ab', 4)
+  filters.words = ['new']
   void list.restartKeepingRows()
   await asked[1].refuse()
-  expect([shown(), list.state.value, list.outdated.value, goBack.mock.calls.length]).toEqual(['ab', 'more', false, 1])
+  expect([shown(), list.state.value, list.outdated.value, filters.words]).toEqual(['ab', 'more', false, ['old']])
   void list.more()
   await asked[2].answer('cd', 4)
   expect([shown(), list.state.value]).toEqual(['abcd', 'end'])

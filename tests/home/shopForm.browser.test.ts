@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { goBack, openPage, topPage } from '@/app/stack'
+import { goBack, topPage } from '@/app/stack'
 import type { GeocodedPoint } from '@/platform/places'
 import { startPractice } from '../../practice'
 import { no, ok } from '../../practice/replies'
@@ -202,8 +202,8 @@ test("after a lost look-up the save finds the new number's dealer, and keeps wha
 })
 
 test('a phone that drops the app while its camera is open loses nothing', async () => {
-  const address = '/pages/login/regtext'
-  await openApp(address)
+  // An invitation leads through the entry page, which stays beneath.
+  await openApp('/pages/login/index?toreg=true')
   await page.getByPlaceholder('请输入上级手机号码').fill('13800000009')
   await page.getByPlaceholder('请输入门店名称').fill('汉阳区正通汽修')
   await says('石家庄鑫运旧电池集中转运站')
@@ -217,7 +217,7 @@ test('a phone that drops the app while its camera is open loses nothing', async 
   await expect.element(page.getByPlaceholder('请输入商家企业名称')).toBeVisible()
 
   goBack()
-  openPage(address)
+  await tap('开始使用')
   await expect.element(page.getByPlaceholder('请输入门店名称')).toHaveValue('')
 })
 

@@ -51,7 +51,7 @@ test('some chips count at once, the others when they are confirmed', () => {
   expect(codes()).toEqual(['1,2,-2', 'LS,PF', '乘用车维修店,二批商', ''])
 })
 
-const navigation: Navigation = { openPage, replacePage, restartAt, leave() {} }
+const navigation: Navigation = { openPage, replacePage, restartAt, leave() {}, leaveTo() {}, leavePast() {} }
 const shop = { user_id: '7', sfa_user_id: '37' }
 const list = '/pages/zdsList/zdsList'
 

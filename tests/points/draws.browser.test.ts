@@ -4,7 +4,8 @@ import { startPractice } from '../../practice'
 import { book, balanceOf } from '../../practice/points/purses'
 import { idsOf, userByAccount } from '../../practice/users'
 import { closeTopLayer } from '@/app/layers'
-import { openPage, pressBack, topPage } from '@/app/stack'
+import { openPage, topPage } from '@/app/stack'
+import { pressBack } from '@/app/wayOut'
 import { chosenAddress } from '@/jsIndex/addresses/records'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
 
@@ -118,6 +119,23 @@ test('whoever leaves while the card turns has not drawn', async () => {
   await isOn(`${pages}/home/index`)
   await new Promise(resolve => setTimeout(resolve, 3500))
   expect(practice.sent(draw)).toEqual([])
+})
+
+test('whoever leaves once the draw is out hears of the prize all the same', async () => {
+  const practice = await openApp(`${pages}/home/index`, 'provider', practiceWith(1000))
+  let answer = () => {}
+  practice.override(draw, async (_, next) => {
+    await new Promise<void>(resolve => (answer = resolve))
+    return next()
+  })
+  openPage(`${pages}/jfcj`)
+  await tap('第1张牌')
+  await tap('确定')
+  await expect.poll(() => practice.sent(draw), { timeout: 5000 }).toHaveLength(1)
+  backKey()
+  await isOn(`${pages}/home/index`)
+  answer()
+  await says('恭喜您，抽中三等奖武昌鱼礼盒 500g!')
 })
 
 test('too few points turn a card for a moment and send nothing', async () => {

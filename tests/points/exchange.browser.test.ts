@@ -4,7 +4,7 @@ import { globalData } from '@/app/globalData'
 import { startPractice } from '../../practice'
 import { balanceOf } from '../../practice/points/purses'
 import { idsOf, userByAccount } from '../../practice/users'
-import { button, isOn, openApp, says, tap } from '../app'
+import { button, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const service = 'order integral.dealerorder.service'
 const pricing = `${service}/balanceIntegralGoodsInfoForOrder`
@@ -141,6 +141,18 @@ test('a price that is refused or lost orders nothing', async () => {
   await tap('重试')
   await says('3355')
   expect(practice.sent(submission)).toEqual([])
+})
+
+test('an address picked after a reload finds the order and its message beneath', async () => {
+  await openApp(confirmPage, 'shop')
+  await field('买家留言，45字以内').fill('周末送')
+  await addressCard(/解放大道/).click()
+  await isOn(`${pages}/integral/deliveryList`)
+  await reloadApp()
+  await page.getByRole('button', { name: /后湖大道/ }).click()
+  await isOn(`${pages}/home/orderConfirm`)
+  await expect.element(addressCard(/后湖大道/)).toBeVisible()
+  await expect.element(field('买家留言，45字以内')).toHaveValue('周末送')
 })
 
 test('without an answer no address is missing, and without a total there is no price', async () => {

@@ -278,6 +278,12 @@ test('a wholesaler applies, corrects what was rejected, and becomes a captain', 
   practice.restore()
   await reloadApp()
   await isOn(applicationPage)
+  // Whoever goes back is not led here again, also after a reload.
+  await reloadApp()
+  await tap('返回')
+  await isOn(entry)
+  await tap('立即加入')
+  await isOn(applicationPage)
   await says(/营业执照照片不清晰/)
   await expect.element(button('Orvel')).toHaveAttribute('aria-pressed', 'true')
   await tap('Karsto')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { allnum, emptyLine, linesProblem, sentLine, type IntakeLine } from '@/recycle/batchIntake/lines'
 
 const line = (entries: Partial<IntakeLine> = {}): IntakeLine => ({
-  ...emptyLine(),
+  ...emptyLine(1),
   goodsType: '电动车电池',
   payType: 'ZL',
   goodsWeigth: '12.30',

@@ -62,8 +62,8 @@ describe('choosing the other party of a batch order', () => {
 
   const { shop, otherCentre, provider, transferPoint, outlet } = companies
   it.each<[typeof sellers | typeof buyers, string, Partial<LoginReply>, string, object]>([
-    [sellers, 'provider', {}, '宏顺', { recordId: shop, queryType: '2' }],
-    [sellers, 'provider', {}, '青山区绿源', { recordId: otherCentre, queryType: '2', gpUserType: '1' }],
+    [sellers, 'provider', { fbjg: '0' }, '宏顺', { recordId: shop, queryType: '2' }],
+    [sellers, 'provider', { fbjg: '0' }, '青山区绿源', { recordId: otherCentre, queryType: '2', gpUserType: '1' }],
     [sellers, 'provider', { fbjg: '1' }, '青山区绿源', { recordId: provider, queryType: '5', gpUserType: '1' }],
     [sellers, 'transferPoint', {}, '骏途', { recordId: transferPoint, queryType: '4', gpUserType: '1' }],
     [buyers, 'outlet', {}, '骏途', { recordId: outlet, queryType: '2' }],
@@ -217,7 +217,7 @@ describe('filing a channel', () => {
     expect([...practice.world.channels.values()]).toMatchObject([{ ...sampleChannel, dgContactName: '周小丰' }])
 
     await reloadApp()
-    await expect.element(field('请输入联系人')).toHaveValue('')
+    await isOn(channels)
   })
 
   it('files it once when requests and answers get lost', async () => {

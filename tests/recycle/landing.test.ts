@@ -20,7 +20,7 @@ test.each([
 })
 
 test('an unknown platform without a state lands on the intake page from every door', () => {
-  const intake = { replace: '/recycle/pages/tabBar/batteryRecycle/batteryRecycle' }
+  const intake = { start: '/recycle/pages/tabBar/batteryRecycle/batteryRecycle' }
   expect(landings('FGSZJL')).toEqual([intake, intake, intake])
 })
 

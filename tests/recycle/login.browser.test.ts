@@ -276,10 +276,10 @@ describe('one person at a time', () => {
     expect(paths()).toEqual([login])
     await openApp(`${choice}?type=1`, 'identities')
     await says('回收网点')
+    openPage(`${pages}/register/regxieyi`)
+    await says('废铅回收注册协议')
     dropAccount()
-    openPage(login)
-    await says('切换密码登录')
-    await page.getByRole('button', { name: '返回' }).last().click()
+    goBack()
     await expect.poll(paths).toEqual([login])
   })
 })
@@ -317,12 +317,7 @@ describe('a forgotten password', () => {
     await fill('请输入登录密码', 'fresh1')
     await tap('登录')
     await isOn(intake)
-
-    // The reset page lies beneath for as long as the session lasts.
-    goBack()
-    await says('密码重置成功, 请登录')
-    for (const placeholder of ['请输入验证码', '请设置密码(6-20位数字或字母)'])
-      expect(page.getByPlaceholder(placeholder).element()).toHaveValue('')
+    expect(paths()).toEqual([intake])
   })
 
   test('is not called reset when it was refused or its answer lost', async () => {
@@ -334,8 +329,6 @@ describe('a forgotten password', () => {
     practice.loseAnswer(resetCall)
     await tap('确认')
     await says('网络异常，密码可能已重置，请用新密码尝试登录')
-    await tap('返回')
-    await isOn(login)
   })
 })
 

@@ -203,11 +203,14 @@ test('without the battery types a save keeps every saved price', async () => {
   expect(lastRows(practice)).toMatchObject([{ price: '8550' }, { price: '8460' }])
 })
 
-test("the unit's editor goes back when a reload has taken its prices", async () => {
-  await openOwnRule()
+test("a reload leaves the unit's editor the saved prices, which a save would otherwise drop", async () => {
+  const practice = await openOwnRule()
   await shows(types.above80, '8550')
   await reloadApp()
-  await isOn('/recycle/pages/tabBar/batteryRecycle/batteryRecycle')
+  await setPrice(types.below80, '8460')
+  await tap('保存')
+  await says('修改成功')
+  expect(lastRows(practice)).toMatchObject([{ price: '8550' }, { price: '8460' }])
 })
 
 test('a shop is told a refusal, not that there are no prices', async () => {

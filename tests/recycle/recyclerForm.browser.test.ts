@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { pressBack, stack } from '@/app/stack'
+import { stack } from '@/app/stack'
+import { pressBack } from '@/app/wayOut'
 import { batteryList, payInfo } from '@/recycle/recyclerForm/handOvers'
 import { startPractice } from '../../practice'
 import { draftLine } from '../../practice/areas/recyclers/draft'
@@ -207,7 +208,7 @@ describe('the submission', () => {
     expect(practice.sent(submit)).toEqual([])
   })
 
-  test('after a change of terminal the older form has the lines, no pay way, and the new source', async () => {
+  test('after a change of terminal the form has its lines, no pay way, and the new source', async () => {
     const practice = await openDraft(`${form}?supplierType=1`, { payInfo: split })
     await row('洪山区老周汽车电瓶店').click()
     await arrives(choice)
@@ -216,8 +217,7 @@ describe('the submission', () => {
     await row('硚口区利民').click()
     await arrives(form)
     await reads('支付方式', '请选择')
-    pressBack(2)
-    await arrives(form)
+    expect(stack).toHaveLength(1)
     await reads('硚口区利民', '硚口区利民')
     await row('支付方式').click()
     await arrives(payWay)

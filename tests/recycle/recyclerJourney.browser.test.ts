@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { openPage, pressBack, stack } from '@/app/stack'
+import { openPage, stack } from '@/app/stack'
+import { pressBack } from '@/app/wayOut'
 import { dropAccount, keptForm } from '@/recycle/login/session'
 import { types } from '../../practice/oldBatteries/catalogue'
 import type { Practice } from '../../practice/practice'
@@ -168,9 +169,9 @@ test('with a reload and lost answers the order is placed once, refused once, and
 test('a voucher beneath the log-in is not shown again once its account is gone', async () => {
   await openApp(`${at('sharePhoto')}?url=pay/voucher.svg`, 'recycler')
   await says('保存图片')
+  openPage(at('orderDetail'))
+  await arrives(at('orderDetail'))
   dropAccount()
-  openPage(login)
-  await arrives(login)
-  await page.getByRole('button', { name: '返回' }).last().click()
+  pressBack()
   await expect.poll(() => stack.map(({ path }) => `/${path}`)).toEqual([login])
 })

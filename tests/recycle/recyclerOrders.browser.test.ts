@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { goBack, topPage } from '@/app/stack'
+import { openPage, stack, topPage } from '@/app/stack'
 import { files } from '@/platform/files'
 import { NetworkError } from '@/platform/http'
 import { startPractice } from '../../practice'
@@ -66,7 +66,8 @@ test('the dealer passes an order with an SMS code, the factory pays, and the rec
     operationType: 'xcx',
     verifyCode,
   })
-  goBack()
+  expect(stack).toHaveLength(1)
+  openPage(detail, { type: 'jxs', orderId: samples.toReview })
   await says('待工厂支付中')
   await lacks('审核通过')
 
@@ -117,7 +118,7 @@ test('a refusal keeps its reason through a lost request and a reload, and the re
   expect(topPage()?.query).toEqual({ fromAudit: 'true' })
   expect(practice.sent(update).at(-1)).toEqual({ type: 'nopass', orderId: samples.toReview, ...reviewer, reason: long })
   expect(creditLeft(practice)).toBe(25000)
-  goBack()
+  openPage(detail, { type: 'jxs', orderId: samples.toReview })
   await says(`审核不通过原因：${long}`)
 
   await openApp(home, 'recycler', practice)
@@ -214,7 +215,7 @@ test('a cancel from the detail is not sent again once it is known to have arrive
   await says('订单取消成功')
   await isOn(home)
   expect(practice.sent(update)).toHaveLength(1)
-  goBack()
+  openPage(detail, { orderId: samples.toPay })
   await says('您已取消订单，取消原因：下错了')
 })
 

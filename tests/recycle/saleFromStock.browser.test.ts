@@ -169,12 +169,15 @@ describe('a sale from stock', () => {
     await counts('已选:3只,165AH')
   })
 
-  it('leaves the order page after a reload, and keeps the picks', async () => {
-    await openApp(stockList, 'shop')
+  it('keeps buyer and batteries over a reload, on every page of the way', async () => {
+    const practice = await openApp(stockList, 'shop')
     await toOrderPage()
     await reloadApp()
-    await expect.poll(() => topPage()?.path).not.toContain('addSaleList')
-    expect(allPicked()).toHaveLength(5)
+    await tap('返回')
+    await chooseBuyer(provider)
+    await submit()
+    await says('销售订单创建成功')
+    expect(practice.sent(addOutOrder)).toMatchObject([{ buyRecordId: companies.provider, yjTotalNum: '5' }])
   })
 })
 

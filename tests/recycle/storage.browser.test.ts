@@ -1,6 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { pressBack, stack } from '@/app/stack'
+import { stack } from '@/app/stack'
+import { pressBack } from '@/app/wayOut'
+import { pause } from '@/common/navigation/pause'
 import { scannedIds } from '@/recycle/storage/run'
 import { gatheredGroups } from '@/recycle/warehouse/gathered'
 import { startPractice } from '../../practice'
@@ -175,8 +177,6 @@ test('batteries are gathered for a pallet, each once, and only from a record tha
   await reloadApp()
   await tap('扫码完成')
   await isOn('/recycle/pages/oldBatLibrary/addTp')
-  pressBack()
-  await says(batteryCode('950008'))
   expect(gathered()).toEqual([
     [types.below80, '950009'],
     [types.above80, '950008'],
@@ -198,8 +198,9 @@ test('a label is printed after an intake, and again from the battery page', asyn
   await expect.poll(() => labels.map(commandText)).toEqual([expect.stringContaining(`QRCODE 80,40,Q,7,A,0,"${code}"`)])
 
   await tap('查看详情')
-  await tap('打印旧电条码')
-  await expect.poll(() => labels.length).toBe(2)
+  await button('打印旧电条码').dblClick()
+  await pause(1000)
+  expect(labels).toHaveLength(2)
   expect(chooser).toHaveBeenCalledTimes(2)
 
   gatt.disconnect()

@@ -1,6 +1,6 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { openPage, topPage } from '@/app/stack'
+import { goBack, openPage, topPage } from '@/app/stack'
 import { daysAgo } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { buyers, chosenBuyer } from '../../practice/areas/transfers/form'
@@ -195,8 +195,7 @@ describe('a load for a factory', () => {
     await shows('共0吨')
     await expect.element(button('查看卖旧订单')).not.toBeInTheDocument()
     await reloadApp()
-    await tap('返回')
-    openPage(form)
+    goBack(2)
     await expect.element(weightOf(line(above80))).toHaveValue('1.5')
     await expect.element(button('查看转运单')).toBeVisible()
   })
@@ -254,7 +253,7 @@ describe('a load for a factory', () => {
     await page.getByRole('button', { name: '冀南' }).click()
     await isOn(form)
     for (const below of [chooser, form]) {
-      await tap('返回')
+      goBack()
       await isOn(below)
     }
     await reloadApp()

@@ -76,6 +76,7 @@ test('a load is driven to the factory, taken in whole and settled', async () => 
   ])
   await tap('继续接收转运单')
   await isOn(list)
+  await tab('全部').click()
   await expect.element(card(toId).last()).toHaveTextContent('已入库')
 
   await openApp(list, 'provider', practice)

@@ -214,12 +214,13 @@ describe('a pallet in stock', () => {
     await expect.element(box(types.above80)).toBeChecked()
     practice.lose(rows)
     await tap('完成添加')
-    await expect.element(button('重试')).toBeVisible()
+    const retry = '网络异常，点此重试'
+    await expect.element(button(retry)).toBeVisible()
     expect(practice.sent(update)).toEqual([])
 
     practice.restore()
     practice.refuse(update, '仓库盘点中')
-    await tap('重试')
+    await tap(retry)
     await says('仓库盘点中')
     await expect.element(button('重新添加')).toBeVisible()
     practice.restore()

@@ -1,9 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { pageAt } from '@/app/registry'
-import { goBack, restartAt } from '@/app/stack'
+import { goBack } from '@/app/stack'
 import { zdsuserRecordId } from '@/common/trade/purchase'
-import { zdsInfo } from '@/home/shops/pickedShop'
 import type { RepairOrderLine } from '@/qualityBattery/repairs/records'
 import { sampleRepairs } from '../../practice/repairs/orders'
 import { codeOf, skus } from '../../practice/sales/goods'
@@ -171,16 +169,13 @@ test('another shop for a saved order brings its own id, name and address', async
   ])
 })
 
-test('a saved order that opens again after a reload on the way keeps its entries and its shop', async () => {
-  const address = `${form}?type=replace&orderNo=${sampleRepairs.onBehalf}` as const
-  const practice = await openApp(address, 'provider')
+test('a saved order keeps its entries and its shop over a reload on the way', async () => {
+  const practice = await openApp(`${form}?type=replace&orderNo=${sampleRepairs.onBehalf}`, 'provider')
   await enter(one)
   await page.getByRole('button', { name: /终端商/ }).click()
   await isOn('/sfa/pages/myCenter/zdsList2')
   await reloadApp()
-  // As the order list hands it over.
-  zdsInfo.set({ user_record_name: '江岸区宏顺汽车维修店', user_address: '解放大道', sfa_user_id: '100201' })
-  restartAt(pageAt(address)!)
+  goBack()
   await expect.element(button(one)).toBeVisible()
   await tap('提交')
   await says('提交成功')

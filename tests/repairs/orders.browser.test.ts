@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
 import { sampleCode, sampleRepairs } from '../../practice/repairs/orders'
@@ -211,27 +211,20 @@ test('what was tested stays over a refusal, another page and a reload, and ends 
   await reloadApp()
   await says('（已检测）')
 
-  await openApp(`${pages}/myOrder?type=orderTest`, 'provider', practice)
+  await tap('返回')
+  await says('返回后录入内容将丢失')
+  await tap('确定')
+  await isOn(`${pages}/myOrder`)
   await row(toTest).click()
   await says(first)
   await expect.element(page.getByText('（已检测）')).not.toBeInTheDocument()
 })
 
-test('an order that a link opens shows no entries of another order or user', async () => {
-  const practice = startPractice()
+test('an order that a link opens shows no tests that were left over', async () => {
   const line = { goodsBarCode: first, goodsVoltage2: '1.1', goodsConductance2: '1', checkResult: '其他', hasChange: 0 }
-  const provider = String(
-    [...practice.world.users.values()].find(({ account }) => account === 'provider')!.record.userId,
-  )
-  for (const [auditArr, shown] of [
-    [{ orderNo: sentBack, userId: provider, lines: [line] }, false],
-    [{ orderNo: toTest, userId: '1', lines: [line] }, false],
-    [{ orderNo: toTest, userId: provider, lines: [line] }, true],
-  ] as const) {
-    await openApp(detail('orderTest', toTest), 'provider', practice, { auditArr })
-    await says(first)
-    await vi.waitFor(() => expect(page.getByText('1.1', { exact: true }).elements()).toHaveLength(shown ? 1 : 0))
-  }
+  await openApp(detail('orderTest', toTest), 'provider', startPractice(), { auditArr: [line] })
+  await says(first)
+  expect(page.getByText('1.1', { exact: true }).elements()).toEqual([])
 })
 
 test('its creator goes on with a draft in the form, anybody else goes back', async () => {

@@ -200,7 +200,6 @@ test('an order without an answer is filed again only after a question, also afte
 
   practice.restore()
   await reloadApp()
-  await pick(platform)
   await says('9250元/吨')
   await tap('提交')
   await says(question)
@@ -273,13 +272,9 @@ test('the entries outlive a reload, are filed at the price of the moment, and en
   await field('结算单位').fill('王立军')
   await fillRest()
   practice.world.reports.prices[0].gpPrice = 9300
+  practice.lose(prices)
   await reloadApp()
 
-  await pick('取消')
-  expect(practice.sent(prices)).toHaveLength(1)
-  practice.lose(prices)
-  await tap('提交')
-  await pick(platform)
   await tap('提交')
   await says('尚未读取到报备价格，请稍后再试')
   practice.restore()
@@ -292,7 +287,7 @@ test('the entries outlive a reload, are filed at the price of the moment, and en
     bbSupplierGoodsInfoJson: [{ bbgWeight: '3', bbgPrice: 9300, bbgIsCar: '1' }],
   })
   await expect.element(goods()).not.toBeInTheDocument()
-  expect(sessionStorage.getItem('userStorage')).not.toContain('draft addReportOrder')
+  expect(sessionStorage.getItem('userStorage')).not.toContain('王立军')
 })
 
 test('an entry of a "一单一议" order waits for its kinds, is corrected, and finds its order after a reload', async () => {

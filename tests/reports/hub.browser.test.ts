@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, topPage } from '@/app/stack'
-import { applyList, reportPlatform } from '@/recycle/reports/handOvers'
+import { applyList } from '@/recycle/reports/handOvers'
 import { startPractice } from '../../practice'
 import { dayText } from '../../practice/oldBatteries/prices'
 import { ok } from '../../practice/practice'
@@ -34,7 +34,7 @@ test('a supplier picks a platform to report on, and finds the tonnes renewed on 
   await tap('绿循老河口平台')
   await isOn('/recycle/pages/ReportOrder/addReportOrder')
   expect(topPage()!.query).toEqual({ type: 'FWSFQBB' })
-  expect(reportPlatform.get()?.reportPlatformId).toBe(platforms.unreleased)
+  await expect.element(page.getByRole('heading', { name: '绿循老河口平台' })).toBeVisible()
 
   release(practice.world, platforms.unreleased, dayText(), { QcWeight: 1, FqcWeight1: 2, FqcWeight: 3 })
   goBack()

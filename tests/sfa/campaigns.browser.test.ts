@@ -151,6 +151,7 @@ test('a limited promotion for a shop, from the list of campaigns to the order', 
   await field('AGM60-L2').fill('4')
   await tap('立即抢购')
   await isOn(`${at}/orderDetail`)
+  await reloadApp()
   goBack()
   await shows('AGM60-L2', 4)
   await tap('立即抢购')

@@ -28,7 +28,7 @@ test.each(['/sfa/pages/orderTrack/cgxd', '/activity/oldForNew/zds'] as const)(
   'a purchase from the home is the own one: %s',
   open => {
     startPurchase({ zdsuserRecordId: '1', listoutId: '2', outRecycleNetworkId: '3' })
-    openStep({ openPage() {}, replacePage() {}, restartAt() {}, leave() {} }, { open })
+    openStep({ openPage() {}, replacePage() {}, restartAt() {}, leave() {}, leaveTo() {}, leavePast() {} }, { open })
     expect([zdsuserRecordId.get(), listoutId.get(), outRecycleNetworkId.get()]).toEqual(['', '', ''])
   },
 )

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { goBack, stack, topPage } from '@/app/stack'
 import { ui } from '@/app/ui'
 import { listoutId, zdsuserRecordId } from '@/common/trade/purchase'
-import { addSfaDealerDeliver, addSfaDealerDeliverdealerId } from '@/sfa/addresses/editor'
+import { addSfaDealerDeliver } from '@/sfa/addresses/editor'
 import { newdataArray } from '@/sfa/confirm/handOvers'
 import { readCode } from '@/platform/parts/readCode'
 import { startPractice } from '../../practice'
@@ -361,16 +361,26 @@ describe('the address', () => {
     expect(practice.sent(submit)).toMatchObject([{ addrId: '' }])
   })
 
-  test("a shop that the page's address names keeps its new address", async () => {
+  test("a shop that the page's address names keeps its new address, also over a reload", async () => {
     const practice = await openApp(`${confirm}?type=2&id=7101&dealerId=${dealers.severalShop}`, 'provider')
     await head().click()
     await tap('添加收货地址')
     await isOn(editor)
-    expect([zdsuserRecordId.get(), addSfaDealerDeliverdealerId.get()]).toEqual(['300203', '300203'])
-    goBack()
+    await reloadApp()
+    await page.getByPlaceholder('请输入收货人', { exact: true }).fill('二号库 王师傅')
+    await page.getByPlaceholder('请输入收货人手机号码').fill('13900000777')
+    await tap('自动定位')
+    await tap('确定')
+    await says('湖北省武汉市江岸区')
+    await tap('保存')
+    await says('保存成功')
+    await vi.advanceTimersByTimeAsync(2000)
+    const shop = dealers.severalShop
+    expect(practice.sent('sfa sfaDealer/addSfaDealerDeliver')).toMatchObject([{ dealerId: shop, userId: shop }])
+    await isOn(confirm)
     await tap('提交订单')
     await succeeds()
-    expect(zdsuserRecordId.get()).toBe('')
+    expect(zdsuserRecordId.get()).toBeFalsy()
     expect(practice.sent(submit)).toMatchObject([{ dealerId: dealers.severalShop, actType: '1' }])
   })
 })
@@ -439,6 +449,14 @@ describe('a trade-in', () => {
     release()
     await expect.poll(() => tied(practice)).toHaveLength(1)
     await isOn(catalogue)
+  })
+
+  test('is tied although its page was left while it told the success', async () => {
+    const practice = await start()
+    await tap('提交订单')
+    await says('提交成功')
+    goBack()
+    await expect.poll(() => tied(practice)).toHaveLength(1)
   })
 
   test('says so when a lost answer leaves it untied', async () => {

@@ -1,9 +1,10 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { goBack, openPage, pressBack, topPage } from '@/app/stack'
+import { goBack, openPage, topPage } from '@/app/stack'
+import { pressBack } from '@/app/wayOut'
 import { addSfaDealerDeliver, getaddSfaDealer } from '@/sfa/addresses/editor'
 import { editOrderInfo } from '@/sfa/orders/records'
-import { selectSuppliergl, visitInfo, visitOrder } from '@/sfa/telephone/handOvers'
+import { selectSuppliergl, visitInfo } from '@/sfa/telephone/handOvers'
 import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
 import { dealers } from '../../practice/sales/dealers'
@@ -175,7 +176,7 @@ test('the goods picker works on a copy, and a reload above the form loses nothin
   await tap('选择商品')
   await says('查看明细')
   await step('增加')
-  pressBack()
+  goBack()
   await backOnForm()
   await says('共1件产品')
 
@@ -271,7 +272,6 @@ test('an order that can not be read offers a retry and no form', async () => {
   await tap('提交订单')
   await isOn(catalogue)
   expect(practice.sent(submit)).toMatchObject([{ orderId: sampleOrders.counted, orderType: '2' }])
-  expect(visitOrder.get()).toBeUndefined()
 })
 
 test('on a visit to a customer with a delivery order the kind is chosen, and statistics take one supplier', async () => {
@@ -290,7 +290,6 @@ test('on a visit to a customer with a delivery order the kind is chosen, and sta
   await tap('提交订单')
   await isOn(catalogue)
   expect(newest(practice)).toMatchObject({ orderType: 'VISIT_STAT', visitId: '77', supplierId: dealers.provider })
-  expect(visitOrder.get()).toEqual({ dealerId: dealers.shop, visitId: '77' })
 })
 
 test('a first order on a visit is a delivery, and suppliers that are linked meanwhile are offered', async () => {

@@ -189,6 +189,18 @@ test('what is not saved outlives a lost save and a reload, and goes out when the
     })
 })
 
+test('what was given up in one shop waits there, and fills no visit to the next', async () => {
+  await openVisit()
+  const price = field('请填写供货价格')
+  await price.fill('进店前写的')
+  goBack()
+  openPage(visit, { id: dealers.smallShop })
+  await expect.element(price).toHaveValue('')
+  goBack()
+  openPage(visit, { id: dealers.shop })
+  await expect.element(price).toHaveValue('进店前写的')
+})
+
 test('a late reply brings no removed photo back', async () => {
   const practice = startPractice()
   practice.world.customers.get(dealers.shop)!.details!.imgData = '0,9001,0'

@@ -90,6 +90,24 @@ test('a provider visits a shop and finds the visit in its list', async () => {
   await says('已补货')
 })
 
+test('"back" asks before entries of a visit are lost, not after a sign-in or once they are saved', async () => {
+  const practice = await openForm('provider', visited.near)
+  await tap('到店签到')
+  await signedIn()
+  await tap('返回')
+  await isOn(list)
+
+  await openForm('provider', visited.near, practice)
+  await field(/拜访小结$/).fill('已补货')
+  await tap('返回')
+  await says('返回后录入内容将丢失')
+  await tap('取消')
+  await tap('保存')
+  await says('保存成功')
+  await tap('返回')
+  await isOn(list)
+})
+
 test.each([
   ['sign-in', signIn, '到店签到', '您有未签退的拜访'],
   ['record', terminal, '保存', '该拜访不能修改'],

@@ -91,6 +91,8 @@ test('after a refusal the picker still searches for the name', async () => {
   await tap('确定')
   await says('客户已存在')
   await tap('返回')
+  await says('返回后录入内容将丢失')
+  await button('确定').last().click()
   await isOn(picker)
   await expect.element(row('江岸区老丁补胎')).toBeVisible()
 })

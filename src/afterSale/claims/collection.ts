@@ -3,7 +3,6 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { useDraft } from '@/common/forms/draft'
-import { useWayBack } from '@/common/navigation/wayBack'
 import { isYes, photoIds } from '../parts/records'
 import { keyed, newKey, useRows } from '../parts/rows'
 import { reportCollection } from './calls'
@@ -24,8 +23,7 @@ export function useCollection(reply: ClaimReply, asManager: boolean) {
   const { qualityOrderMap: claim, canEdit } = reply
   const orderId = String(claim.orderId)
   const look = isCollected(claim)
-  const { later } = usePage()
-  const goBack = useWayBack(`/afterSale/pages/claim/${asManager ? 'spjjywjl' : 'index'}`)
+  const { leaveTo } = usePage()
 
   const atStart = {
     photos: look || isReturned(claim) ? photoIds(claim.fileId) : [],
@@ -33,8 +31,7 @@ export function useCollection(reply: ClaimReply, asManager: boolean) {
     parts: keyed(partsAtStart(reply, asManager)),
   }
   // What was entered in one state is no answer to the next.
-  const name = `claim ${orderId} ${String(claim.orderStatus)}`
-  const entered = look ? reactive(atStart) : useDraft(name, atStart)
+  const entered = look ? reactive(atStart) : useDraft(`state ${String(claim.orderStatus)}`, atStart)
 
   const provider = useProvider(claim, entered)
   const rows = useRows<EnteredPart>(() => entered.parts, blankPart)
@@ -61,7 +58,7 @@ export function useCollection(reply: ClaimReply, asManager: boolean) {
       refused: ({ message }) => showToast(isYes(canEdit) && !asManager ? message : claimChanged),
       then() {
         showToast('提交成功')
-        later(1000, goBack)
+        leaveTo(`/afterSale/pages/claim/${asManager ? 'spjjywjl' : 'index'}`, 1000)
       },
     })
   }

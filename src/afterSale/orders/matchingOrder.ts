@@ -3,12 +3,19 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
+import { useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
-import { useWayBack } from '@/common/navigation/wayBack'
-import { newKey } from '../parts/rows'
 import { photoIds } from '../parts/records'
 import { readMatchingOrder, submitMatchingOrder } from './calls'
-import { entriesOf, forgetEntries, orderTypes, type EnteredParts, type OrderForm, type OrderReply } from './records'
+import {
+  openedOrder,
+  orderTypes,
+  savedParts,
+  type EnteredParts,
+  type OpenedOrder,
+  type OrderForm,
+  type OrderReply,
+} from './records'
 import {
   cardsOf,
   codeOnBothSides,
@@ -25,12 +32,10 @@ export const orderList = '/afterSale/pages/afterSaleList/index'
 
 /** The order's own page of both types: the order, what was entered on it, and its submission. For `OrderFrame`. */
 export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
-  const { query, later, onClose } = usePage<{ orderId: string }>()
-  const goBack = useWayBack(orderList)
+  const { query, onShow, leaveTo } = usePage<{ orderId: string }>()
   const orderId = query.orderId ?? ''
-  const entries = entriesOf(orderId)
-  // An order left without saving forgets what was entered.
-  onClose(() => entries.isPresent() && forgetEntries())
+  const entered = useDraft<EnteredParts>('order', {})
+  onShow(() => void Object.assign(entered, savedParts.take()))
 
   const record = useRecord(async () => {
     const found = await readMatchingOrder(orderId)
@@ -41,7 +46,7 @@ export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
   const reply = computed(() => record.data.value as OrderReply)
   const order = computed(() => reply.value.qualityOrderMap)
   const canEdit = computed(() => isEditable(order.value))
-  const parts = computed(() => partsShown(reply.value, entries.get()))
+  const parts = computed(() => partsShown(reply.value, entered))
 
   const form = computed<OrderForm>(() => {
     const { realTime, fileId, remark } = order.value
@@ -52,7 +57,7 @@ export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
       remark: remark ?? '',
     }
     if (isPrefilled(order.value)) stored.hasOld = parts.value.old.length > 0
-    return canEdit.value ? { ...stored, ...entries.get().form } : stored
+    return canEdit.value ? { ...stored, ...entered.form } : stored
   })
 
   const action = useAction()
@@ -61,17 +66,17 @@ export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
   function submit(submitStatus: 1 | 2) {
     const { photos } = form.value
     const isReady = passes([
-      [codeOnBothSides(partsOut(reply.value, entries.get(), form.value)), '新件和旧件编码，在同一个订单不可重复'],
+      [codeOnBothSides(partsOut(reply.value, entered, form.value)), '新件和旧件编码，在同一个订单不可重复'],
       [submitStatus === 1 && !photos.length, '请上传收条总表'],
     ])
     if (!isReady) return
     return action.run({
-      ...submitMatchingOrder(submissionOf(reply.value, entries.get(), form.value, submitStatus)),
+      ...submitMatchingOrder(submissionOf(reply.value, entered, form.value, submitStatus)),
       overlay: '提交中',
       leaves: true,
       then() {
         showToast(submitStatus === 1 ? '提交成功' : '保存成功')
-        later(2000, goBack)
+        leaveTo(orderList, 2000)
       },
     })
   }
@@ -83,15 +88,14 @@ export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
     canEdit,
     /** Of a returned order. */
     reasons: computed(() => (isReturned(order.value) ? reasonsOf(order.value) : '')),
-    /** What was entered since the order was opened. */
-    entered: computed(() => entries.get()),
+    entered,
     /** The batteries on the screen, and the delivered ones as cards by type. */
     parts,
     cards: computed(() => cardsOf(parts.value.delivered)),
     form,
-    change: (changed: Partial<OrderForm>) => entries.set({ form: { ...entries.get().form, ...changed } }),
-    /** Right before an entry page opens: it begins anew, or shows the batteries that were tapped. */
-    handOver: (shown?: EnteredParts['shown']) => entries.set({ order: reply.value, visit: newKey(), shown }),
+    change: (changed: Partial<OrderForm>) => void (entered.form = { ...entered.form, ...changed }),
+    /** Right before an entry page opens: it takes entries, or shows the batteries that were tapped. */
+    handOver: (shown?: OpenedOrder['shown']) => openedOrder.set({ order: reply.value, entered: { ...entered }, shown }),
     submit,
     running: action.running,
   }

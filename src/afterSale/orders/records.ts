@@ -125,42 +125,24 @@ export interface OrderForm {
   hasOld?: boolean
 }
 
-/** What was entered on the battery pages since the order was opened. The order list empties it whenever it shows. */
+/** What was entered since the order was opened. */
 export interface EnteredParts {
-  /** Whose entries these are: another order, opened on top by its address, starts anew. */
-  orderId: string
-  /** The order as it was loaded: an entry page that opened starts from it. */
-  order?: OrderReply
   /** What was changed on the order's own page. */
   form?: Partial<OrderForm>
-  /** Another one with every opening of an entry page, whose working copy belongs to it. */
-  visit?: string
   /** The rows saved on the new-battery page. Unset: not touched. An empty list: nothing delivered. */
   delivered?: NewPart[]
   /** The rows saved on the old-battery page. Unset: not touched. */
   old?: OldPart[]
-  /** The battery entered by hand, once it is, and the row it is for; `codes` are listed on the page of that row. */
-  manual?: { key?: string; codes: string[]; part?: NewPart }
+}
+
+/** What an entry page starts from. */
+export interface OpenedOrder {
+  order: OrderReply
+  entered: EnteredParts
   /** What a read-only page shows: exactly the batteries that were tapped. */
   shown?: { delivered?: NewPart[]; old?: OldPart[] }
 }
 
-const entered = defineHandOver<EnteredParts>('enteredParts', { kept: true })
-
-export const forgetEntries = entered.clear
-
-/** For the entry pages: the order beneath, if there is one. */
-export const presentEntries = entered.get
-
-/** The entries of one order. Replaces them as a whole with every change, so that pages that show them follow. */
-export function entriesOf(orderId: string) {
-  const get = (): EnteredParts => {
-    const found = entered.get()
-    return found?.orderId === orderId ? found : { orderId }
-  }
-  return {
-    get,
-    set: (change: Partial<EnteredParts>) => entered.set({ ...get(), ...change }),
-    isPresent: () => entered.get()?.orderId === orderId,
-  }
-}
+/** From the order's page to an entry page, and back with the rows that were saved there. */
+export const openedOrder = defineHandOver<OpenedOrder>('openedOrder', { kept: true, taken: true })
+export const savedParts = defineHandOver<EnteredParts>('savedParts', { kept: true, taken: true })

@@ -1,32 +1,33 @@
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { passes } from '@/common/forms/checks'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
+import { defineHandOver } from '@/common/navigation/handOver'
 import type { Refusal } from '@/common/requests/reply'
-import { useWayBack } from '@/common/navigation/wayBack'
 import { noOrderText } from '../orders/entryPage'
 import { orderList } from '../orders/matchingOrder'
-import { entriesOf, presentEntries, type NewPart } from '../orders/records'
+import type { NewPart } from '../orders/records'
 import { newCode } from '../orders/rules'
 import { isBarred } from '../parts/calls'
 import { useCodeEntry } from '../parts/codeEntry'
 import { refill } from '../parts/rows'
 import { readManualGoods } from './calls'
 
-const pages = '/afterSale/pages/afterSaleList'
+/** The row for which a battery is entered by hand, with the codes that are listed beside it. */
+const manualPlace = defineHandOver<{ key?: string; codes: string[] }>('manualPlace', { kept: true, taken: true })
+/** The battery, under the key of its row. */
+const manualPart = defineHandOver<NewPart>('manualPart', { kept: true, taken: true })
+
 export const brands = ['Karsto', 'Brenlo', 'Orvel', 'ZV']
 
 /** For the new-battery page: a battery whose code gives nothing can be entered by hand, and comes back into its row. */
 export function useManualEntry(rows: () => NewPart[]) {
   const { openPage, onShow } = usePage()
-  const entries = () => entriesOf(presentEntries()?.orderId ?? '')
 
   onShow(() => {
-    const { manual } = entries().get()
-    if (!manual?.part) return
-    const row = rows().find(({ key }) => key === manual.key)
-    if (row) refill(row, manual.part)
-    entries().set({ manual: undefined })
+    const part = manualPart.take()
+    const row = part && rows().find(({ key }) => key === part.key)
+    if (row) refill(row, part)
   })
 
   let asking = false
@@ -37,20 +38,18 @@ export function useManualEntry(rows: () => NewPart[]) {
     asking = false
     const arrIndex = rows().findIndex(({ key }) => key === row.key)
     if (!agreed || arrIndex < 0) return
-    entries().set({ manual: { key: row.key, codes: rows().map(newCode) } })
-    openPage(`${pages}/artificial`, { arrIndex, servicerPrice: row.servicerPrice })
+    manualPlace.set({ key: row.key, codes: rows().map(newCode) })
+    openPage('/afterSale/pages/afterSaleList/artificial', { arrIndex, servicerPrice: row.servicerPrice })
   }
 }
 
 /** The page on which a battery is entered by hand. */
 export function useManualPart() {
-  const { page, query, replacePage } = usePage<{ arrIndex: string; servicerPrice: string }>()
-  const entered = presentEntries()
-  const place = entered?.manual
-  const goBack = useWayBack(place && `${pages}/newEnteringZZJ`)
+  const { query, leave, replacePage } = usePage<{ arrIndex: string; servicerPrice: string }>()
+  const { place } = useKept('opened with', { place: manualPlace.take() })
 
-  const part = useDraft<NewPart>(`part by hand ${place?.key ?? ''}`, {
-    key: 'by hand',
+  const part = useDraft<NewPart>('part', {
+    key: place?.key,
     barCode: '',
     goodsBrand: '',
     goodsType: '',
@@ -74,14 +73,12 @@ export function useManualPart() {
   })
 
   function handBack() {
-    if (page.finished) return
-    if (!entered || !place) {
+    if (!place) {
       showToast(noOrderText)
       return replacePage(orderList)
     }
-    entriesOf(entered.orderId).set({ manual: { ...place, part: { ...part } } })
-    page.finished = true
-    goBack()
+    manualPart.set({ ...part })
+    leave()
   }
   const submit = () =>
     codes.finish(() => {

@@ -1,4 +1,4 @@
-import { computed, reactive, toRefs, watch } from 'vue'
+import { computed, reactive, toRefs } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
@@ -20,19 +20,12 @@ const empty = {
   dcCodeInfo: undefined as BatteryGoods | undefined,
   carImgId: '',
   batteryImgId: '',
-  /** These entries are redeemed. They stay on the page, but no later one begins with them. */
-  isRedeemed: false,
 }
 
 /** A voucher, a battery and two photos become a group-buy order. */
 export function useVerification() {
-  const { openPage } = usePage()
-  const entered = useDraft('groupBuy', empty)
-  if (entered.isRedeemed) Object.assign(entered, empty)
-  watch(
-    () => [entered.tgCodeInfo, entered.dcCode2, entered.carImgId, entered.batteryImgId],
-    () => (entered.isRedeemed = false),
-  )
+  const { page, openPage } = usePage()
+  const entered = useDraft('voucher', empty)
   const tgCode2 = computed(() => String(entered.tgCodeInfo?.json.order_id ?? ''))
   const action = useAction()
 
@@ -79,7 +72,8 @@ export function useVerification() {
   }
 
   function showOrder(order: GrouponVerifyResult | undefined) {
-    entered.isRedeemed = true
+    // The entries stay, but nothing of them is lost any more.
+    page.drafts.voucher = ''
     successInfo.set(order)
     openPage('/activity/DY/success')
   }

@@ -6,7 +6,6 @@ import { sameCode } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
 import { listIn } from '@/common/requests/reply'
-import { useWayBack } from '@/common/navigation/wayBack'
 import { useCodeEntry } from '@/afterSale/parts/codeEntry'
 import { photoIds } from '@/afterSale/parts/records'
 import { keyed, type PartRow } from '@/afterSale/parts/rows'
@@ -75,13 +74,10 @@ interface Entered {
 
 /** The test of an order's batteries: loaded, entered, saved and submitted. */
 export function useDetection() {
-  const { query, restartAt } = usePage<{ jointNo: string; home: string }>()
-  // A link from outside has not come from the list.
-  const isLinked = query.home === 'no'
-  const goBack = useWayBack(isLinked ? undefined : jointList)
+  const { query, leave, restartAt } = usePage<{ jointNo: string; home: string }>()
   const { jointNo } = query
 
-  const entered = useDraft<Entered>(`joint detection ${jointNo}`, { jointType: '' })
+  const entered = useDraft<Entered>('test', { jointType: '' })
   const batteries = () => entered.batteries ?? []
   const record = useRecord(async () => {
     const order = await readJointOrder(jointNo)
@@ -116,8 +112,9 @@ export function useDetection() {
       leaves: true,
       then() {
         showToast('提交成功')
-        if (isLinked) restartAt(jointList)
-        else goBack()
+        // Whoever has followed a link has not come from the list.
+        if (query.home === 'no') restartAt(jointList)
+        else leave()
       },
     })
   }

@@ -133,8 +133,8 @@ const productOf = (goods: BatteryGoods = {}) => ({
 
 /** A car owner's report: its form, its batteries and its submission. */
 export function useReport() {
-  const { query, leave, isLowest } = usePage<{ s: string }>()
-  const form = useDraft('joint report', blankForm())
+  const { query, replacePage } = usePage<{ s: string }>()
+  const form = useDraft('report', blankForm())
 
   const forget = (battery: ReportedBattery) => void Object.assign(battery, productOf())
   const codes = useCodeEntry<ReportedBattery>('report', {
@@ -150,11 +150,10 @@ export function useReport() {
   const action = useAction()
   const hintPopup = ref(false)
 
-  async function reported() {
-    // Already now: after a reload the same report would stand there for sending again.
-    Object.assign(form, blankForm())
-    await showDialog({ text: '提交成功', showCancel: false })
-    if (!isLowest()) leave()
+  function reported() {
+    // The next car owner at this phone begins anew.
+    replacePage('/cloud/pages/joint-guarantee/createOrder', query)
+    return showDialog({ text: '提交成功', showCancel: false })
   }
 
   function refused({ message }: Refusal) {

@@ -2,7 +2,7 @@ import { showDialog, showToast } from '@/app/ui'
 import { getPosition, LocationError } from '@/platform/location'
 import { openSettings } from '@/platform/permissions'
 import { reverseGeocode, type GeocodedPoint } from '@/platform/places'
-import { NoPosition } from '../requests/failure'
+import { Missing } from '../requests/failure'
 
 /** Where the user is, as the map service describes it. */
 export interface CurrentPlace {
@@ -44,6 +44,6 @@ export async function needPosition<System extends 'gcj02' | 'wgs84'>(system: Sys
     return await getPosition(system)
   } catch (error) {
     void tellLocationProblem(error)
-    throw new NoPosition()
+    throw new Missing('未获取到当前位置')
   }
 }

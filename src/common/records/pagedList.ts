@@ -13,7 +13,15 @@ export interface ListPage<Row> {
 }
 
 export interface ListOptions<Row, Question> extends LoadOptions {
-  /** Search text, tab and filters. Read at the first load and at each `restart`, never for a further page. */
+  /**
+   * Tab, filters and search text, as the page binds them: `useKept` keeps them over a reload. When others can't be read
+   * by `restartKeepingRows`, they go back to those that the rows belong to.
+   */
+  filters?: Partial<Question>
+  /**
+   * What to ask for, where that is not just the filters. Read at the first load and at each `restart`, never for a
+   * further page.
+   */
   question?(): Question
   /** Gives one page, counted from 1. Throws when the read was refused or lost, as `pageOf` and `rowsOf` do. */
   load(question: Question, page: number, limit: number): Promise<ListPage<Row> | Row[]>
@@ -22,11 +30,6 @@ export interface ListOptions<Row, Question> extends LoadOptions {
   whole?: boolean
   /** Only for an id that is known to be unique: a row that newer ones have pushed onto the next page stands once. */
   idOf?(row: Row): unknown
-  /**
-   * Puts the tab or filter back to the one that the rows belong to: when another one can't be read, they stay. For lists
-   * that call `restartKeepingRows`.
-   */
-  goBack?(question: Question): void
 }
 
 export type ListState = 'new' | 'loading' | 'more' | 'end' | Failure['state']
@@ -43,7 +46,7 @@ function snapshot<Value>(value: Value): Value {
  * the same question again and keeps the rows until the new ones have come. Answers to an earlier question are dropped.
  */
 export function usePagedList<Row, Question = undefined>(options: ListOptions<Row, Question>) {
-  const { load, limit = 10, whole = false, idOf, goBack } = options
+  const { load, limit = 10, whole = false, idOf, filters } = options
   const rows = shallowRef<Row[]>([])
   const total = ref(0)
   const state = ref<ListState>('new')
@@ -83,12 +86,12 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
 
   /** Gives false when there is no answered question to go back to. */
   function hasGoneBack() {
-    if (!goBack || !answered?.left) return false
+    if (!filters || !answered?.left) return false
     answered.left = outdated.value = false
     question.value = answered.question
     page = answered.page
     state.value = answered.state
-    goBack(answered.question)
+    for (const name in filters) filters[name] = answered.question[name]
     return true
   }
 
@@ -114,7 +117,7 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
   }
 
   function restart({ keepRows = false } = {}) {
-    question.value = snapshot(options.question?.())
+    question.value = snapshot(options.question ? options.question() : (filters as Question))
     if (keepRows) outdated.value = rows.value.length > 0
     else clear()
     if (answered) answered.left = true

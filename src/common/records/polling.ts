@@ -1,6 +1,10 @@
 import { useWhileShown } from '@/app/page'
+import { pause } from '../navigation/pause'
 import { isExpected } from '../requests/failure'
 import { Refusal } from '../requests/reply'
+
+/** What takes longer holds up the next request no more; its answer still counts. */
+const patience = 5000
 
 /**
  * Asks again and again while the page is on the screen, first one `interval` after each show. The interval counts from
@@ -15,7 +19,7 @@ export function usePolling(ask: () => Promise<unknown>, interval: number, refuse
     let stopped = false
     async function poll() {
       try {
-        await ask()
+        await Promise.race([ask(), pause(patience)])
       } catch (error) {
         if (!isExpected(error)) console.error(error)
         if (error instanceof Refusal && !stopped) refused?.(error)

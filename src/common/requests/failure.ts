@@ -1,4 +1,5 @@
 import { NetworkError } from '@/platform/http'
+import { isSet } from '../values/codes'
 import { brokenText, networkText, Refusal } from './reply'
 
 /** Why a read gave nothing: no answer came, or the backend said no. */
@@ -8,20 +9,25 @@ export interface Failure {
   text: string
 }
 
-/** A read that needs the phone's position could not be made. */
-export class NoPosition extends Error {
-  override name = 'NoPosition'
+/** A request could not be made, for want of the phone's position or of an account. Its message says what is missing. */
+export class Missing extends Error {
+  override name = 'Missing'
+}
+
+/** An own id in the fields of a change: without it nothing goes out, since an empty one can mean "all". */
+export function needed<Id extends number | string>(id: Id | null | undefined, missing = '没有采购账号') {
+  if (!isSet(id)) throw new Missing(missing)
+  return id as Id
 }
 
 /** Whether an error is one of those that a read or a change may end in. */
 export const isExpected = (error: unknown) =>
-  error instanceof NetworkError || error instanceof Refusal || error instanceof NoPosition
+  error instanceof NetworkError || error instanceof Refusal || error instanceof Missing
 
 /** Any other error is a fault of ours: it is reported, and the user still gets a way to try again. */
 export function failureOf(error: unknown): Failure {
   if (error instanceof NetworkError) return { state: 'lost', text: networkText }
-  if (error instanceof Refusal) return { state: 'refused', text: error.message }
-  if (error instanceof NoPosition) return { state: 'refused', text: '未获取到当前位置' }
+  if (error instanceof Refusal || error instanceof Missing) return { state: 'refused', text: error.message }
   console.error(error)
   return { state: 'refused', text: brokenText }
 }

@@ -5,12 +5,10 @@ import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { isSet } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
-import { pause } from '@/common/navigation/pause'
 import { useRecord } from '@/common/records/record'
-import { useWayToOpener } from '../visits/opener'
 import { readInfo } from '../visits/records'
 import { readCount, readStockist, saveCount } from './calls'
-import { countedSeries, countOpener, inventoryDataInfo, inventoryId, inventoryInfo } from './handOvers'
+import { countedSeries, inventoryDataInfo, inventoryId, inventoryInfo } from './handOvers'
 import { figuresOf, submitChecks, totalOf, totalsOf, type Figures, type InventorySeries } from './records'
 
 interface Query {
@@ -26,10 +24,9 @@ interface Query {
 
 /** A dealer's stock count from the first figure to its submission. */
 export function useCount() {
-  const { query, openPage, onShow } = usePage<Query>()
+  const { query, openPage, onShow, leave } = usePage<Query>()
   const { type, info, visitNo } = query
-  const goBack = useWayToOpener(countOpener)
-  const draft = useDraft(`count ${query.ckcjId || readInfo(info)?.user_id || ''}`, { typed: {} as Partial<Figures> })
+  const draft = useDraft('count', { typed: {} as Partial<Figures> })
 
   // A stored count is read by its id: once it is submitted, the dealer's number leads to the next one.
   let id: unknown = query.ckcjId
@@ -78,8 +75,7 @@ export function useCount() {
         showToast(submits ? '提交成功' : '保存成功,保存后还可修改')
         if (!submits && type !== '2') return void (draft.typed = {})
         if (visitNo) inventoryId.set({ id: String(id ?? ''), totalCount: totalOf(series.value), for: visitNo })
-        await pause(300)
-        goBack()
+        leave(300)
       },
     })
   }

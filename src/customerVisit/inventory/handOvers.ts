@@ -1,4 +1,3 @@
-import type { PageAddress } from '@/app/registry'
 import type { Fields } from '@/common/requests/backend'
 import { defineHandOver } from '@/common/navigation/handOver'
 import type { InventoryRecord, InventorySeries } from './records'
@@ -19,7 +18,3 @@ export const inventoryDataInfo = defineHandOver<InventoryRecord>('inventoryDataI
 
 /** What was stored of that series: the count shows it before it has been read anew. */
 export const countedSeries = defineHandOver<Fields>('countedSeries', { taken: true })
-
-/** The pages from which a count and a series were opened. */
-export const countOpener = defineHandOver<PageAddress>('countOpener', { kept: true })
-export const seriesOpener = defineHandOver<PageAddress>('seriesOpener', { kept: true })

@@ -1,13 +1,12 @@
 import { computed, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
-import { stack } from '@/app/stack'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { dateFormat, txMapToBdMap } from '@/common/navigation/appUtils'
 import type { Fields } from '@/common/requests/backend'
 import { passes, type Check } from '@/common/forms/checks'
 import { dateText } from '@/common/values/dates'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
 import type { CurrentPlace } from '@/common/forms/place'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
@@ -48,11 +47,6 @@ interface VisitOptions<Entries extends object> {
   mayEnter?(place: CurrentPlace): Promise<boolean>
 }
 
-const pagesBack = (paths: string[]) => {
-  const list = paths.lastIndexOf('customerVisit/pages/list')
-  return list < 0 ? 1 : paths.length - 1 - list
-}
-
 /**
  * A visit from the sign-in to the sign-out. The open one is looked up first: until it is known nobody can sign in, so
  * the form stands inside a `RecordView` of `visit`. What is entered survives a reload; once the page is left, what was
@@ -60,11 +54,11 @@ const pagesBack = (paths: string[]) => {
  */
 export function useVisit<Entries extends object>(options: VisitOptions<Entries>) {
   const { kind, empty, restore, fields, checks, first, load, mayStore, mayLeave, mayEnter } = options
-  const { leave } = usePage()
+  const { page, leaveTo } = usePage()
 
   const customerId = options.customer.user_id
-  const draft = useDraft(`visit ${kind} ${customerId}`, {
-    /** Whose entries these are. */
+  const kept = useKept('visit', {
+    /** Whose entries the form holds. */
     visitNo: '',
     /** Where the store was moved to. */
     moved: {} as Partial<VisitCustomer>,
@@ -72,24 +66,22 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
     district: '',
     /** The day on which what comes before the sign-in was done. */
     entered: '',
-    form: empty,
   })
-  const form = draft.form as Entries
-  const customer = computed<VisitCustomer>(() => ({ ...options.customer, ...draft.moved }))
-
   const untouched = JSON.stringify(empty)
+  const form = useDraft('form', empty)
+  const customer = computed<VisitCustomer>(() => ({ ...options.customer, ...kept.moved }))
 
   const visit = useRecord(async () => {
     await first?.()
     const [open] = await Promise.all([readOpenVisit(kind, customerId), load?.()])
-    if (open && draft.visitNo !== String(open.visitNo)) {
-      draft.visitNo = String(open.visitNo)
+    if (open && kept.visitNo !== String(open.visitNo)) {
+      kept.visitNo = String(open.visitNo)
       Object.assign(form, restore(open))
     }
     // The visit of these entries has ended, elsewhere or with a lost answer: the next one begins without them.
-    if (!open && draft.visitNo) {
+    if (!open && kept.visitNo) {
       void showDialog({ title: '提示', text: '上次拜访已签退', showCancel: false })
-      Object.assign(draft, { visitNo: '', moved: {}, district: '', entered: '' })
+      Object.assign(kept, { visitNo: '', moved: {}, district: '', entered: '' })
       Object.assign(form, JSON.parse(untouched))
       await load?.()
     }
@@ -119,7 +111,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
   async function tellOutOfRange({ address }: CurrentPlace) {
     const notice = { here: address, store: '' }
     outOfRange.value = notice
-    draft.district = ''
+    kept.district = ''
     const { user_lat, user_lng } = customer.value
     if (!hasPosition(customer.value)) return
     const found = await quietly(reverseGeocode({ ...point(Number(user_lat), Number(user_lng)), system: 'bd09' }))
@@ -138,16 +130,16 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
 
   async function enter() {
     if (refusal) return showToast(refusal)
-    if (mayEnter && draft.entered !== today()) {
+    if (mayEnter && kept.entered !== today()) {
       let place: CurrentPlace | undefined
       await action.read({ overlay: '签到中', load: findAtStore, then: found => (place = found) })
       if (!place || !(await mayEnter(place))) return
-      draft.entered = today()
+      kept.entered = today()
     }
     /** After a lost answer only the backend knows the visit's number. */
     let open: VisitRecord | undefined
     await action.run({
-      ...signIn(kind, customer.value, findAtStore, visitKinds[kind].oil && draft.district),
+      ...signIn(kind, customer.value, findAtStore, visitKinds[kind].oil && kept.district),
       isDone: async () => Boolean((open = await readOpenVisit(kind, customerId))),
       overlay: '签到中',
       refused({ message }) {
@@ -156,7 +148,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
       },
       then(answer) {
         const opened = answer ?? open
-        draft.visitNo = String(opened?.visitNo ?? '')
+        kept.visitNo = String(opened?.visitNo ?? '')
         answered.value = { ...opened, visitSignInTime: opened?.visitSignInTime || now() }
       },
     })
@@ -170,7 +162,11 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
       ...saveVisit(current(), fields(form, false)),
       before: mayStore,
       overlay: '提交中',
-      then: () => showToast('保存成功'),
+      then() {
+        showToast('保存成功')
+        // What is stored is not lost with the page.
+        page.drafts.form = ''
+      },
     })
   }
 
@@ -193,7 +189,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
       then(answer) {
         answered.value = { ...record.value, visitSignOutTime: answer?.visitSignOutTime || now() }
         showToast('签退成功')
-        leave(farewell, pagesBack(stack.map(({ path }) => path)))
+        leaveTo('/customerVisit/pages/list', farewell)
       },
     })
   }
@@ -207,8 +203,8 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
       overlay: '提交中',
       then() {
         const { longitude, latitude } = txMapToBdMap(place.userLng, place.userLat)
-        draft.moved = { user_address: place.userAddress, user_lat: latitude, user_lng: longitude }
-        draft.district = district
+        kept.moved = { user_address: place.userAddress, user_lat: latitude, user_lng: longitude }
+        kept.district = district
       },
     })
 

@@ -40,10 +40,8 @@ export const emptyReport = () => ({
   thisWeekKeyWork: '',
   thisWeekHandleItem: '',
   nextWeekGoalAmount: '',
-  schedule: [] as ScheduleEntry[],
+  schedule: [] as (ScheduleEntry & { key: number })[],
   nextWeekKeyWork: '',
-  /** The days of a trip whose cities are still being chosen. */
-  scheduleDate: '',
 })
 
 export type ReportForm = ReturnType<typeof emptyReport>
@@ -57,9 +55,10 @@ export const reportChecks = (form: ReportForm): Check[] => [
   [!form.nextWeekKeyWork, '下周重点工作及目标不能为空'],
 ]
 
-export function reportOf({ schedule, scheduleDate: _, ...form }: ReportForm): WeeklyReport {
-  return { ...form, nextWeekScheduling: JSON.stringify(schedule) }
-}
+export const reportOf = ({ schedule, ...form }: ReportForm): WeeklyReport => ({
+  ...form,
+  nextWeekScheduling: JSON.stringify(schedule.map(({ key: _, ...entry }) => entry)),
+})
 
 export function scheduleOf({ nextWeekScheduling }: StoredReport): ScheduleEntry[] {
   try {

@@ -57,7 +57,7 @@ export function useRoleHome() {
     creditLines: () => figures.querySQAmountList.value,
   })
 
-  let firstShow = globalData.firstShow !== false
+  let firstShow = globalData.firstShow !== false && !page.reopened
   const viewer = () => ({ first: firstShow, employee: isEmployee() })
 
   let answered = false

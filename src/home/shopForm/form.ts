@@ -1,7 +1,5 @@
 import { inject, provide, reactive, watch, type InjectionKey, type Ref } from 'vue'
 import { globalData } from '@/app/globalData'
-import { usePage } from '@/app/page'
-import { addressOf } from '@/app/registry'
 import { useDraft } from '@/common/forms/draft'
 import type { BaseUserRecord } from '@/common/session/records'
 import type { Chip } from '@/components/fields/ChipRow.vue'
@@ -111,7 +109,7 @@ export const useShopForm = () => inject(key)!
 
 /** Keeps what was entered over a reload, on top of what the page loads. */
 export function keepEntries(form: ShopForm, { state }: { state: Ref<string> }) {
-  const draft = useDraft<{ form?: object }>(addressOf(usePage().page), {})
+  const draft = useDraft<{ form?: object }>('shop', {})
   const isReady = () => state.value === 'ready'
   watch(isReady, () => Object.assign(form, draft.form), { flush: 'sync' })
   watch(

@@ -93,6 +93,8 @@ function useCloudDealer(form: ShopForm) {
       input: () => form.userContactPhone,
       load: readCloudDealer,
       then(answer) {
+        // Entries that a reload has brought back have theirs already.
+        if (form.wdLookUp === 'answered') return
         form.wdLookUp = 'answered'
         const dealer = dealerIn(answer)
         if (dealer) take(dealer)

@@ -31,7 +31,7 @@ const fieldsOf = (saved: Partial<ReceiverAddress>): AddressFields => ({
  */
 export function useAddressForm(saved: Partial<ReceiverAddress>, id: string | undefined, isChoice: boolean) {
   const { leave } = usePage()
-  const form = useDraft(`receiver ${id ?? 'new'}`, fieldsOf(saved))
+  const form = useDraft('address', fieldsOf(saved))
   const action = useAction()
 
   function takeArea({ label, areaCode }: Address) {

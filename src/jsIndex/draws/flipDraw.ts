@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { usePage, useWhileShown } from '@/app/page'
-import { showToast } from '@/app/ui'
+import { showDialog, showToast } from '@/app/ui'
 import { useAction, type Change } from '@/common/records/action'
 import { useLostOrder } from '@/common/records/lostOrder'
 import type { DrawResult } from './calls'
@@ -12,6 +12,8 @@ export interface FlipDrawRules {
   shortMessage: string
   /** What the pop-up says when nothing was won, and when the balance is too small. */
   texts: { nothing: string; short: string }
+  /** Tells the prize. */
+  won(prize: DrawResult): string
   /** Asked before the draw. */
   question(): string
   /** How long a card turns before the draw goes out. */
@@ -35,8 +37,8 @@ export const pointsDraw = {
 
 /** One draw behind six cards: the card that was tapped turns until the outcome is known. */
 export function useFlipDraw(rules: FlipDrawRules) {
-  const { isShort, shortMessage, texts, question, pause, draw, reload } = rules
-  const { later } = usePage()
+  const { isShort, shortMessage, texts, won, question, pause, draw, reload } = rules
+  const { page, later } = usePage()
   const { run, running } = useAction()
   const lost = useLostOrder('prizes', undefined, () => ({ platform: 'DRAW' }))
 
@@ -47,9 +49,13 @@ export function useFlipDraw(rules: FlipDrawRules) {
   const outcome = ref<DrawOutcome>('nothing')
   const prize = shallowRef<DrawResult>({})
 
+  const text = () => (outcome.value === 'win' ? won(prize.value) : texts[outcome.value])
+
   function show(result: DrawOutcome) {
     outcome.value = result
-    isOpen.value = true
+    // Whoever has left in the meantime hears of the prize all the same.
+    if (page.state === 'leaving') void showDialog({ text: text(), showCancel: false })
+    else isOpen.value = true
   }
 
   let stop: (() => void) | undefined
@@ -118,7 +124,7 @@ export function useFlipDraw(rules: FlipDrawRules) {
     prize,
     lost,
     shortMessage,
-    texts,
+    text,
     pickpai,
     close: () => (isOpen.value = false),
   }

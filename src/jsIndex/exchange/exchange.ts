@@ -12,7 +12,7 @@ import { priceExchange, submitExchange, type ExchangeGoods } from './calls'
 /** Prices an exchange for its address, and places it. */
 export function useExchange(goods: ExchangeGoods) {
   const { replacePage, onShow } = usePage()
-  const entered = useDraft(`exchange ${goods.goodsId} ${goods.gsId}`, { orderMsg: '' })
+  const entered = useDraft('message', { orderMsg: '' })
 
   const record = useRecord(() => priceExchange(goods, chosenAddress.get()?.dOrderReceiverId ?? ''), { lazy: true })
   const priced = record.data

@@ -23,8 +23,8 @@ function stored(application: Partial<DiamondApplication>, field: Field) {
 }
 
 /** What the application holds and, while it can be edited, what the user has changed. */
-export function useEntries(name: string, application: () => Partial<DiamondApplication>, isEdited: () => boolean) {
-  const draft = useDraft(name, { edits: {} as Partial<Entries> })
+export function useEntries(application: () => Partial<DiamondApplication>, isEdited: () => boolean) {
+  const draft = useDraft('application', { edits: {} as Partial<Entries> })
   const entry = (field: Field) =>
     computed({
       get: () => (isEdited() ? draft.edits[field] : undefined) ?? stored(application(), field),

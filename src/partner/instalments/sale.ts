@@ -58,7 +58,6 @@ export function useSale(card: WarrantyCard) {
       send: () => createOrder(fields),
       isDone: async () => Boolean((found = await findOrder())),
       overlay: '加载中~',
-      leaves: true,
       async then(created) {
         const { orderId, payUrl } = created?.data || {}
         if (orderId && payUrl) payment.value = { orderId, payUrl, amount: fields.amount }

@@ -13,7 +13,7 @@ import { useRecord } from '@/common/records/record'
 import type { PickAreaNode } from '@/common/session/areas'
 import type { Place } from '@/platform/places'
 import { rememberMember, type MemberAccount } from './accounts'
-import { addDealerWholesale, ownMobile, readBrands, readRegion } from './calls'
+import { addDealerWholesale, ownMobile, readBrands, readRegion, type Coordinates } from './calls'
 import { reguser2 } from './entry'
 import { logInFirst } from './invitation'
 
@@ -51,14 +51,15 @@ const rejected = (account: MemberAccount = {}): typeof empty => ({
 /** The application of a second-tier wholesaler, which is reviewed on the server. */
 export function useApplication() {
   const page = usePage()
-  const form = useDraft('reguser2', empty)
-  if (reguser2.take()) Object.assign(form, rejected(globalData.userobj))
+  const form = useDraft('application', empty)
+  page.onOpen(() => void (reguser2.take() && Object.assign(form, rejected(globalData.userobj))))
   form.contactMobile ||= ownMobile()
 
+  /** Where the shop stands unless a place was chosen on the map. */
+  let position: Coordinates = { longitude: '', latitude: '' }
   if (!form.nopass && !form.lon)
     needPosition('wgs84').then(
-      // A place that was chosen meanwhile stays.
-      ({ longitude, latitude }) => void (form.lon || Object.assign(form, { lon: longitude, lat: latitude })),
+      found => void (position = found),
       () => {},
     )
 
@@ -86,7 +87,8 @@ export function useApplication() {
 
   const action = useAction()
   function tonext() {
-    const { companyName, contactName, contactMobile, areaId, address, lon, lat, imgId } = form
+    const { companyName, contactName, contactMobile, areaId, address, imgId } = form
+    const { longitude: lon, latitude: lat } = form.lon ? { longitude: form.lon, latitude: form.lat } : position
     if (!contactMobile) return logInFirst(page, withQuery('/partner/pages/index/reguser2', {}))
     // In the order of the list, without brands that it no longer has.
     const brand = chips.value.flatMap(({ name, check }) => (check ? name : [])).join(',')

@@ -1,9 +1,10 @@
-import { computed, ref } from 'vue'
+import { computed, ref, toRef } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import type { PagePath } from '@/app/registry'
 import { showLoading, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
+import { useKept } from '@/common/forms/draft'
 import { defineHandOver } from '@/common/navigation/handOver'
 import { storage } from '@/platform/storage'
 import {
@@ -32,13 +33,8 @@ export const captainHome: PagePath = '/partner/pages/epIndex/epIndex'
 /** The way into the member programme: looks the user's account up and leads to its home, or to the sign-up. */
 export function useEntry() {
   const page = usePage<Invitation & { q: string }>()
-  keepInvitation(page.query)
-
-  const closeOverlay = showLoading('数据加载中...')
-  setTimeout(closeOverlay, 2000)
-  page.onClose(closeOverlay)
-
-  const ctab = ref<MemberKind>('JS')
+  const kept = useKept('entry', { kind: 'JS' as MemberKind, ledOn: false })
+  const ctab = toRef(kept, 'kind')
   const popshow = ref(false)
   const action = useAction()
 
@@ -46,18 +42,23 @@ export function useEntry() {
   page.onShow(() => void (mobile.value = ownMobile()))
   const needsLogin = computed(() => ctab.value === 'JS' && !mobile.value)
 
+  function toSignUp(kind: MemberKind) {
+    kept.ledOn = true
+    page.openPage(signUpPages[kind])
+  }
+
   function follow(account: MemberAccount | undefined) {
     popshow.value = false
     const kind = ctab.value
     const step = nextStep(kind, account, Boolean(storage.getText('openId')))
     if (typeof step === 'object') return showToast(step.tells)
     if (step === 'forget' || step === 'signUp') forgetMember()
-    if (step === 'signUp') return page.openPage(signUpPages[kind])
+    if (step === 'signUp') return toSignUp(kind)
     if (!account || (step !== 'home' && step !== 'correct')) return
     takeMember(account)
     if (step === 'correct') {
       reguser2.set(true)
-      return page.openPage(signUpPages.EP)
+      return toSignUp('EP')
     }
     rememberMember(kind)
     return kind === 'JS' ? page.restartAt(memberHome) : page.replacePage(captainHome)
@@ -91,7 +92,15 @@ export function useEntry() {
     await tologin()
     looking.value = false
   }
-  void lookUpRemembered()
+
+  // Whoever comes back from the sign-up is not led there again.
+  if (!kept.ledOn) {
+    keepInvitation(page.query)
+    const closeOverlay = showLoading('数据加载中...')
+    setTimeout(closeOverlay, 2000)
+    page.onClose(closeOverlay)
+    void lookUpRemembered()
+  }
 
   return { ctab, popshow, looking, needsLogin, running: action.running, tologin, jionb }
 }

@@ -16,7 +16,7 @@ import { emptyStore, useNewStore } from './newStore'
 export const storeAddress = ({ province, city, area, detail_address }: MemberStore) =>
   [province, city, area, detail_address].join('')
 
-const empty = {
+const empty = () => ({
   storeId: '' as string | number,
   customerName: '',
   address: '',
@@ -26,12 +26,12 @@ const empty = {
   newStore: { ...emptyStore },
   /** The sign-up has gone through; what remains is to read the new account. */
   joined: false,
-}
+})
 
 /** Signs somebody who works for a repair shop up as a member. */
 export function useSignUp() {
   const page = usePage()
-  const form = useDraft('reguser1', empty)
+  const form = useDraft('sign-up', empty())
   const contactMobile = ownMobile()
 
   const picking = ref(false)

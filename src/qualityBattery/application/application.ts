@@ -1,6 +1,5 @@
 import { computed } from 'vue'
 import { usePage } from '@/app/page'
-import { addressOf } from '@/app/registry'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
@@ -17,7 +16,7 @@ import { readRepairOrder } from '../repairs/calls'
 import { batteryEntryingObj, changeIndex, orderGoodsJson, type RepairOrder } from '../repairs/records'
 import { readNewestNo, readTester, sendApplication } from './calls'
 import { applicationFields, applicationOf, isSaved, newApplication } from './fields'
-import { codesIn, repairForm, withBattery } from './lines'
+import { codesIn, withBattery } from './lines'
 import { useReturnAddress } from './returnAddress'
 
 /** A new order goes out: the user's last order before it, and its batteries. They tell it when the answer is lost. */
@@ -37,18 +36,13 @@ export function useApplication() {
   const forShop = onBehalf && !isShop
   if (onBehalf) page.setTitle('代客报修')
 
-  const entered = useDraft(`repair order ${type} ${orderNo}`, {
+  const entered = useDraft('order', {
     ...newApplication(orderNo),
-    /** After a reload the form goes on, and what other pages hand over is still for it. */
-    begun: false,
     /** The entries are those of the order; it is read again, but they stay. */
     filled: !orderNo,
     attempt: undefined as Attempt | undefined,
   })
-  if (!entered.begun) {
-    for (const slot of [orderGoodsJson, batteryEntryingObj, changeIndex, zdsInfo]) slot.clear()
-    entered.begun = true
-  }
+  page.onOpen(() => [batteryEntryingObj, changeIndex, zdsInfo].forEach(slot => slot.clear()))
 
   const order = useRecord<Partial<RepairOrder>>(async () => {
     if (!orderNo) return {}
@@ -61,11 +55,9 @@ export function useApplication() {
   const address = useReturnAddress(entered, forShop, action)
 
   page.onShow(() => {
-    repairForm.set(addressOf(page.page))
     const shop = zdsInfo.get()
     zdsInfo.clear()
-    // The order list hands over a shop too, without this id; the order itself tells more of it.
-    if (shop?.user_id && forShop) {
+    if (shop && forShop) {
       const { user_id, sfa_user_id, user_record_name, user_address, user_contact_phone } = shop
       entered.shop = { user_id, sfa_user_id, user_record_name, user_address, user_contact_phone }
       address.takeShopAddress()

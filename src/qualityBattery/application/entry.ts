@@ -5,12 +5,11 @@ import { useAction } from '@/common/records/action'
 import { readBatteryGoods, type BatteryGoods } from '@/common/trade/batteryGoods'
 import { passes } from '@/common/forms/checks'
 import { isSet, sameCode, splitCodes } from '@/common/values/codes'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
-import { useWayBack } from '@/common/navigation/wayBack'
 import { scanCode } from '@/platform/scanner'
 import { batteryEntryingObj, changeIndex, orderGoodsJson, type RepairOrderLine } from '../repairs/records'
-import { codeOf, repairForm } from './lines'
+import { codeOf } from './lines'
 
 interface Entry {
   barCode: string
@@ -68,13 +67,10 @@ const scannedCode = (text: string) => text.split('?s=')[1]?.split('&')[0]
 
 /** One battery of a repair order: a new one, or one that is listed already. */
 export function useBatteryEntry() {
-  const { page, query } = usePage<{ type: string; goodsBarCode: string; changeIndex: string }>()
-  const goBack = useWayBack(repairForm.get())
-  const listed = orderGoodsJson.get() ?? []
+  const { query, leave } = usePage<{ type: string; goodsBarCode: string; changeIndex: string }>()
+  const { listed } = useKept('opened with', { listed: orderGoodsJson.take() ?? [] })
   const former = listed.find(({ goodsBarCode }) => sameCode(goodsBarCode, query.goodsBarCode))
-  batteryEntryingObj.clear()
-  const name = `repair battery ${repairForm.get() ?? ''} ${query.goodsBarCode ?? ''}`
-  const entered = useDraft(name, entryOf(former ?? { goodsBarCode: '' }))
+  const entered = useDraft('battery', entryOf(former ?? { goodsBarCode: '' }))
 
   const code = () => entered.barCode.trim()
   const isKnown = () => entered.found.code === code()
@@ -119,15 +115,13 @@ export function useBatteryEntry() {
 
   function finish() {
     if (!passes([[!entered.found.goods_model_brand, '条码错误请重新输入']])) return
-    // Once: a second tap would hand the battery to a form that has taken it.
-    page.finished = true
     changeIndex.set(query.changeIndex)
     batteryEntryingObj.set(lineOf(entered))
-    goBack()
+    leave()
   }
 
   function saveBattery() {
-    if (page.finished || !passes([[!code(), '请输入电池条码']])) return
+    if (!passes([[!code(), '请输入电池条码']])) return
     if (isKnown()) return finish()
     // The button may come before the answer, and on some phones the field keeps the focus.
     forget()

@@ -1,9 +1,4 @@
-import type { PageAddress } from '@/app/registry'
-import { defineHandOver } from '@/common/navigation/handOver'
 import type { RepairOrderLine } from '../repairs/records'
-
-/** The form that a battery or a shop is chosen for: their pages find the way back there, also after a reload. */
-export const repairForm = defineHandOver<PageAddress>('repairForm', { kept: true })
 
 /** The code may have been typed with blanks around it. */
 export const codeOf = ({ goodsBarCode }: RepairOrderLine) => String(goodsBarCode ?? '').trim()

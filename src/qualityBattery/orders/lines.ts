@@ -42,6 +42,12 @@ export const firstTest = (line: RepairOrderLine): BatteryTest => ({
 const codeOf = (line: RepairOrderLine) => String(line.goodsBarCode)
 const isMeasured = (line: RepairOrderLine) => Boolean(line.goodsVoltage2 && line.goodsConductance2)
 
+/** The tests with that of one more battery, or with a newer one. */
+export function withTest(tests: RepairOrderLine[], line: RepairOrderLine) {
+  const isSame = (other: RepairOrderLine) => codeOf(other) === codeOf(line)
+  return tests.some(isSame) ? tests.map(other => (isSame(other) ? line : other)) : [...tests, line]
+}
+
 /** The order's batteries with what was tested and not sent yet. */
 export function mergedLines(order: RepairOrder, unsent: RepairOrderLine[]): RepairOrderLine[] {
   const edits = new Map(unsent.map(line => [codeOf(line), line]))

@@ -1,27 +1,21 @@
-import { computed } from 'vue'
-import { sameCode } from '@/common/values/codes'
-import { auditArr, type RepairOrderLine, type UnsentTests } from '../repairs/records'
-import { currentViewer } from './rules'
+import { usePage } from '@/app/page'
+import { useDraft } from '@/common/forms/draft'
+import { auditArr, type RepairOrder, type RepairOrderLine } from '../repairs/records'
 
-/** What the user has entered for this order and not sent yet; what belongs to another order or user is not shown. */
-export function useUnsent(orderNo: string) {
-  const userId = String(currentViewer().userId ?? '')
-  const work = computed<UnsentTests>(() => {
-    const kept = auditArr.get()
-    return kept?.orderNo === orderNo && kept.userId === userId ? kept : { orderNo, userId, lines: [] }
-  })
-  const change = (fields: Partial<UnsentTests>) => auditArr.set({ ...work.value, ...fields })
-
-  return {
-    work,
-    change,
-    putLine(line: RepairOrderLine) {
-      const isSame = (other: RepairOrderLine) => sameCode(other.goodsBarCode, line.goodsBarCode)
-      const { lines } = work.value
-      change({ lines: lines.some(isSame) ? lines.map(other => (isSame(other) ? line : other)) : [...lines, line] })
-    },
-    clear: () => void (work.value === auditArr.get() && auditArr.clear()),
-  }
+/** What was entered for an order and is not sent yet. */
+export interface Unsent {
+  /** The batteries as they were tested. */
+  lines: RepairOrderLine[]
+  /** The engineer's decision about the return to the factory, and the reason typed for a failed audit. */
+  isRecovery?: RepairOrder['isRecovery']
+  reason?: string
 }
 
-export type Unsent = ReturnType<typeof useUnsent>
+/** For the order's page; the batteries' pages hand their tests back to it. */
+export function useUnsent() {
+  const { onOpen, onShow } = usePage()
+  const unsent = useDraft<Unsent>('order', { lines: [] })
+  onOpen(auditArr.clear)
+  onShow(() => (unsent.lines = auditArr.take() ?? unsent.lines))
+  return unsent
+}

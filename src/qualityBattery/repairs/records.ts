@@ -116,18 +116,10 @@ export function changeText(hasChange: unknown) {
 }
 
 /** The batteries of the application being edited: the entry page knows by them what is listed already. */
-export const orderGoodsJson = defineHandOver<RepairOrderLine[]>('orderGoodsJson', { kept: true })
+export const orderGoodsJson = defineHandOver<RepairOrderLine[]>('orderGoodsJson', { kept: true, taken: true })
 /** The battery that was entered or changed, and in the latter case its place in the list; the form takes both once. */
 export const batteryEntryingObj = defineHandOver<RepairOrderLine>('batteryEntryingObj', { kept: true, taken: true })
 export const changeIndex = defineHandOver<string>('changeIndex', { kept: true, taken: true })
 
-/** What was tested or audited on the battery pages and is not sent yet. It belongs to one order and one user. */
-export interface UnsentTests {
-  orderNo: string
-  userId: string
-  lines: RepairOrderLine[]
-  /** The engineer's decision about the return to the factory, and the reason typed for a failed audit. */
-  isRecovery?: Code
-  reason?: string
-}
-export const auditArr = defineHandOver<UnsentTests>('auditArr', { kept: true })
+/** The batteries that were tested and are not sent yet: from the order's page to a battery's, and back. */
+export const auditArr = defineHandOver<RepairOrderLine[]>('auditArr', { kept: true, taken: true })

@@ -13,10 +13,10 @@ import { allnum, emptyLine, linesProblem, type IntakeLine } from './lines'
 
 /** A batch from one channel: its lines, the newest first, and sending them. */
 export function useBatchIntake() {
-  const { openPage, replacePage } = usePage()
+  const { openPage, replacePage, leaveTo } = usePage()
   const action = useAction()
   const lost = useLostOrder('stock')
-  const draft = useDraft('batch intake', { list: [] as IntakeLine[] })
+  const draft = useDraft('batch', { list: [] as IntakeLine[] })
 
   const userdata = computed(() => (isSet(addOutOrderBatch.get()?.dgId) ? addOutOrderBatch.get() : undefined))
   const totals = computed(() => allnum(draft.list))
@@ -24,7 +24,7 @@ export function useBatchIntake() {
   const failed = ref<LineProblem>()
 
   function addbat() {
-    draft.list.unshift(emptyLine())
+    draft.list.unshift(emptyLine((draft.list[0]?.id ?? 0) + 1))
     failed.value = undefined
   }
 
@@ -66,6 +66,6 @@ export function useBatchIntake() {
     sanc,
     sub,
     tonext: () => openPage('/recycle/pages/batchRecovery/chooseRecyclers', { picknew: true }),
-    cancle: () => replacePage(collectorTab),
+    cancle: () => leaveTo(collectorTab),
   }
 }

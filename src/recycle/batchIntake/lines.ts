@@ -6,6 +6,7 @@ import { lastLineProblem } from '../orders/receipt'
 
 /** A line as it is typed. */
 export interface IntakeLine {
+  id: number
   goodsType: string
   payType: PricingMode | ''
   /** Ampere-hours or plates. */
@@ -17,9 +18,10 @@ export interface IntakeLine {
   goodsPayPrice: string
 }
 
-export type BatchIntakeLine = Omit<IntakeLine, 'payTypeCount'> & { payTypeCount: number }
+export type BatchIntakeLine = Omit<IntakeLine, 'id' | 'payTypeCount'> & { payTypeCount: number }
 
-export const emptyLine = (): IntakeLine => ({
+export const emptyLine = (id: number): IntakeLine => ({
+  id,
   goodsType: '',
   payType: '',
   payTypeCount: '',

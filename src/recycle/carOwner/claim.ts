@@ -43,13 +43,16 @@ export function useClaim(scene = '') {
   watch(status, now => (text.value = stateTexts[String(now)] ?? text.value))
 
   const action = useAction()
+  /** The money is on its way, however long the record takes to say so. */
+  const isClaimed = ref(false)
   const claim = () =>
     action.run({
       ...payAmountCZ(outId, readOpenId),
       overlay: '领取中',
-      // The money is on its way, however long the record takes to say so.
-      leaves: true,
-      then: () => showToast('领取成功'),
+      then() {
+        isClaimed.value = true
+        showToast('领取成功')
+      },
     })
 
   return {
@@ -58,6 +61,6 @@ export function useClaim(scene = '') {
     isShow: computed(() => !scene || sameCode(status.value, claimStatus.open)),
     text,
     claim,
-    claiming: action.running,
+    claiming: computed(() => action.running.value || isClaimed.value),
   }
 }

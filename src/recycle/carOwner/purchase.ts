@@ -5,7 +5,7 @@ import { useAction } from '@/common/records/action'
 import { setValue } from '@/common/navigation/appUtils'
 import { problemOf } from '@/common/forms/checks'
 import { isSet } from '@/common/values/codes'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
 import { useLostOrder } from '@/common/records/lostOrder'
 import { cutTo } from '@/common/values/numbers'
 import { quietly } from '@/common/requests/quietly'
@@ -33,10 +33,15 @@ export function usePurchase(line: () => CreditLineChoice) {
   const page = usePage()
   const action = useAction()
   const lost = useLostOrder('bought')
-  const entry = useDraft('recycleCZ', { ...emptyEntry, line: '' })
+  const entry = useDraft('purchase', { ...emptyEntry })
+  /** The credit line that it is entered for. */
+  const chosen = useKept('line', { key: '' })
   const showsLimit = ref(false)
 
-  const empty = () => Object.assign(entry, emptyEntry, { line: keyOf(line()) })
+  function empty() {
+    Object.assign(entry, emptyEntry)
+    chosen.key = keyOf(line())
+  }
 
   /** The last purchase has taken from the credit. */
   async function readCredit() {
@@ -48,9 +53,9 @@ export function usePurchase(line: () => CreditLineChoice) {
   // Back from another page the next car owner is served, unless the user only went to look for a missing order.
   let wasCovered = false
   page.onHide(cause => (wasCovered = cause === 'covered'))
-  page.onShow(() => {
-    if (entry.line !== keyOf(line()) || (wasCovered && !lost.isLost.value)) empty()
-    if (wasCovered) void readCredit()
+  page.onShow(first => {
+    if (chosen.key !== keyOf(line()) || (wasCovered && !lost.isLost.value)) empty()
+    if (!first) void readCredit()
     wasCovered = false
   })
 

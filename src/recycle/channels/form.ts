@@ -14,14 +14,15 @@ import type { ChannelFormRules } from './formRules'
 const savePause = 5000
 
 export function useChannelForm(rules: ChannelFormRules) {
-  const { page, query, leave, later } = usePage<{ supplierType: string }>()
+  const { page, query, onOpen, leave, later } = usePage<{ supplierType: string }>()
   const action = useAction()
 
-  // The draft holds the id too, so a correction is still one after a reload.
-  const entered = useDraft(page.path, entriesOf())
-  const toCorrect = chooseRecyclers.take()
-  if (toCorrect) Object.assign(entered, rules.entriesOf(toCorrect))
-  if (query.supplierType === 'true') entered.dgIsDept = rules.kind()
+  const entered = useDraft('channel', entriesOf())
+  onOpen(() => {
+    const toCorrect = chooseRecyclers.take()
+    if (toCorrect) Object.assign(entered, rules.entriesOf(toCorrect))
+    if (query.supplierType === 'true') entered.dgIsDept = rules.kind()
+  })
 
   let isAsking = false
   const namesakes = useLookUp({

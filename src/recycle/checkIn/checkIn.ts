@@ -23,16 +23,14 @@ const proofs: Record<'transfer' | 'weighing', PhotoKind> = {
 }
 
 export interface CheckInOptions {
-  /** Names what is received, for the draft: "order 910001". */
-  name: string
   sellerId(): string | undefined
   /** What the second kind of photo shows: the money sent to the shop, or the scales. */
   proof: keyof typeof proofs
 }
 
 /** A buyer proves by position and photos that it was at the seller's place. `CheckInCards.vue` shows it. */
-export function useCheckIn({ name, sellerId, proof }: CheckInOptions) {
-  const entered = useDraft(`check-in ${name}`, {
+export function useCheckIn({ sellerId, proof }: CheckInOptions) {
+  const entered = useDraft('check-in', {
     signed: undefined as { recordId: string; place: CheckInPlace } | undefined,
     xsdjImg: [] as string[],
     zfpzImg: [] as string[],

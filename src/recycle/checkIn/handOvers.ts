@@ -1,13 +1,10 @@
 import { defineHandOver } from '@/common/navigation/handOver'
 import type { OutOrderDetail, OutOrderReceipt } from '../orders/records'
 
-// What the order's detail hands to the check-in page. The first two outlive a reload: that page opens the camera.
+// What the order's detail hands to the check-in page. Both outlive a reload: that page opens the camera.
 
 /** The receipt as it passed the detail's checks, without photos and place. */
 export const rkInfo = defineHandOver<OutOrderReceipt>('rkInfo', { kept: true })
 
 /** The order that is received; its `krqPrice` holds the reward. */
 export const rkOrderInfo = defineHandOver<OutOrderDetail>('rkOrderInfo', { kept: true })
-
-/** The detail lies below the check-in page. A reload ends this, as it leaves only the top page open. */
-export const detailBelow = defineHandOver<true>('detailBelowCheckIn')

@@ -23,8 +23,7 @@ export const holderOf = (line: CreditLineRecord): Grantee => ({
   areaAddress: line.areaAddress,
 })
 
-/** @param type how many pages the overview lies below the form */
-export function toLimit({ openPage }: Navigation, grantee: Grantee, type: 1 | 2) {
+export function toLimit({ openPage }: Navigation, grantee: Grantee) {
   authInfoZDS.set(grantee)
-  openPage('/recycle/pages/JZZYDhsed/setLimit', { type })
+  openPage('/recycle/pages/JZZYDhsed/setLimit')
 }

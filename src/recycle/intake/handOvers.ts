@@ -10,8 +10,8 @@ export const inStore = defineHandOver<'continue'>('inStore', { taken: true })
 /** The record of the code that was scanned for an intake form. */
 export const netxfzScanInfo = defineHandOver<ScannedBatteryRecord>('netxfzScanInfo', { kept: true })
 
-/** What is chosen on the intake form, for as long as that is open, and the scanned code that the form is for. */
-export const xfsdseled = defineHandOver<IntakeChoice & { code?: string }>('xfsdseled', { kept: true })
+/** What is chosen on the intake form, for as long as that is open. */
+export const xfsdseled = defineHandOver<IntakeChoice>('xfsdseled', { kept: true })
 
 /** What is chosen on the short form for a scanned battery. It stays for the next one. */
 export const xfsmseled = defineHandOver<IntakeChoice>('xfsmseled', { kept: true })

@@ -22,11 +22,11 @@ const pickers = {
 
 /** The form by which one battery of a consumer enters the stock, typed or filled from a scanned code. */
 export function useIntakeForm() {
-  const { openPage, replacePage, onClose } = usePage()
+  const { openPage, replacePage, onOpen, onClose } = usePage()
   const scanned = netxfzScanInfo.get()
   const scannedCode = scanned ? knownBattery(scanned).code : ''
 
-  const entered = useDraft(`comsumerRegister ${scannedCode}`, {
+  const entered = useDraft('battery', {
     goodsXsNo: '',
     /** The code to which the battery's data belongs. */
     ownCode: '',
@@ -39,9 +39,7 @@ export function useIntakeForm() {
   })
 
   // The pickers write into the hand-over, and so does the form; the draft follows it.
-  const handed = xfsdseled.get()
-  // A picker that was reloaded has no form below it, and opens one with its choice.
-  xfsdseled.set(handed?.code === scannedCode ? handed : { ...entered.choice, code: scannedCode })
+  onOpen(() => xfsdseled.set(noChoice))
   watch(xfsdseled.get, choice => choice && (entered.choice = choice), { flush: 'sync', immediate: true })
   const choose = (part: Partial<IntakeChoice>) => xfsdseled.set({ ...entered.choice, ...part })
   onClose(() => {
@@ -67,8 +65,7 @@ export function useIntakeForm() {
     brandIds.ask()
   }
 
-  // After a reload the draft holds the record already, with the user's corrections.
-  if (scanned && !entered.ownCode) fill(scanned)
+  onOpen(() => scanned && fill(scanned))
 
   const codeLookUp = useLookUp({
     input: () => entered.goodsXsNo,

@@ -1,6 +1,5 @@
 import { usePage } from '@/app/page'
 import { exact } from '@/common/values/numbers'
-import { useWayBack } from '@/common/navigation/wayBack'
 import { readAhRatings, readBrands, readGoodsTypes, readModels } from './calls'
 import { addType, xfsdseled, xfsmseled } from './handOvers'
 import { noChoice, textOf, type Attribute, type IntakeChoice } from './records'
@@ -37,11 +36,9 @@ const catalogues: Record<Attribute, Catalogue> = {
 
 /** A picker's list and its tap. The query of each opening tells for whom it picks. */
 export function usePicker(attribute: Attribute) {
-  const { query, onShow } = usePage<{ addType: string; scanParms: string }>()
+  const { query, onShow, leave } = usePage<{ addType: string; scanParms: string }>()
   const addsLine = attribute === 'type' && query.addType !== undefined
   const target = attribute !== 'brand' && query.scanParms !== undefined ? xfsmseled : xfsdseled
-  const form = target === xfsmseled ? 'scanRegister' : 'comsumerRegister'
-  const goBack = useWayBack(`/recycle/pages/batterRecycle/${addsLine ? 'otherConfirmInStore' : form}`)
   const chosen = () => (addsLine ? noChoice : (target.get() ?? noChoice))
 
   if (attribute === 'type') onShow(addType.clear)
@@ -55,7 +52,7 @@ export function usePicker(attribute: Attribute) {
     selected({ name, writes }: CatalogueEntry) {
       if (addsLine) addType.set(name)
       else target.set({ ...chosen(), ...writes })
-      goBack()
+      leave()
     },
   }
 }

@@ -14,7 +14,7 @@ export function useScanForm() {
   const product = knownBattery(netxfzScanInfo.get() ?? {})
 
   const empty = { weight: product.weight, goodsJb: '', damage: '', goodsSaleRecordName: '', goodsSaleRecordMobile: '' }
-  const entered = useDraft(`scanRegister ${product.code}`, empty)
+  const entered = useDraft('battery', empty)
 
   const attributes = computed(() => {
     const { type, model } = xfsmseled.get() ?? noChoice

@@ -8,8 +8,8 @@ import type { BatteryAccount } from '@/common/session/records'
 /** The page through which an account came: the log-in, the start page or the identity choice. */
 export type Door = 'login' | 'start' | 'choice'
 
-/** A message on the page that stays, a page on top of it, or a page in its place. */
-export type Landing = { message: string } | { open: PageAddress } | { replace: PageAddress }
+/** A message on the page that stays, a page on top of it, or the first page of the new session. */
+export type Landing = { message: string } | { open: PageAddress } | { start: PageAddress }
 
 export const recordPage = '/recycle/pages/register/regtext'
 export const choicePage = '/recycle/pages/login/selectUser'
@@ -29,12 +29,12 @@ export function landingOf(
 ): Landing {
   if (!isAdmitted(userStatus)) return stateLanding(userStatus, door)
   if (sysPlatform === 'HSGC' && door === 'login') return { message: '很抱歉! 您没有小程序的使用权限!' }
-  if (sysPlatform === 'HSWD') return { replace: door === 'choice' ? parties.HSWD.firstPage : collectorTab }
-  return { replace: partyOf(String(sysPlatform)).firstPage }
+  if (sysPlatform === 'HSWD') return { start: door === 'choice' ? parties.HSWD.firstPage : collectorTab }
+  return { start: partyOf(String(sysPlatform)).firstPage }
 }
 
-export function land(landing: Landing, { openPage, replacePage }: Navigation, tell?: (message: string) => void) {
+export function land(landing: Landing, { openPage, restartAt }: Navigation, tell?: (message: string) => void) {
   if ('open' in landing) openPage(landing.open)
-  else if ('replace' in landing) replacePage(landing.replace)
+  else if ('start' in landing) restartAt(landing.start)
   else tell?.(landing.message)
 }

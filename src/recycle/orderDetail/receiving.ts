@@ -8,7 +8,7 @@ import { unlessRefused } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { countsBatteries, recyclingPlatform } from '../account'
 import { isEmpty } from '../amounts'
-import { detailBelow, rkInfo, rkOrderInfo } from '../checkIn/handOvers'
+import { rkInfo, rkOrderInfo } from '../checkIn/handOvers'
 import { readUsableStock, receiveOrder, sucessInfo } from '../orders/calls'
 import { usableStock } from '../orders/lines'
 import { receiptOf, receiptProblem, type LineProblem } from '../orders/receipt'
@@ -34,7 +34,7 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
   })
   watch(showsStock, shows => shows && void stock.reload(), { immediate: true })
 
-  const typed = useTypedLines(outId, detail)
+  const typed = useTypedLines(detail)
   const lines = computed(() =>
     typed.lines.value.map(line => ({
       ...line,
@@ -52,7 +52,7 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
     () => (isCampaign.value && rewardOf(lines.value, cards.value.length, order().isKR)) || order().krqPrice,
   )
 
-  const paid = { name: `order ${outId}`, total: () => totalPrice.value, sellerId }
+  const paid = { total: () => totalPrice.value, sellerId }
   const payment = useFactoryPayment({
     ...paid,
     applies: () => canReceive(order(), view.value) && recyclingPlatform() === 'JZZYD',
@@ -101,7 +101,6 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
   function toqd(receipt: OutOrderReceipt) {
     rkInfo.set(receipt)
     rkOrderInfo.set({ ...detail(), order: { ...order(), krqPrice: reward.value }, warrantyList: cards.value })
-    detailBelow.set(true)
     openPage('/recycle/pages/batterySale/gork')
   }
 

@@ -9,8 +9,8 @@ export type LineEntry = Partial<Pick<WorkingLine, 'og_goods_num' | 'goodsWeigth'
  * An order's lines with what was typed into them. The entries outlive a reload and a new read of the order, as long as
  * its state and its stored lines are those they were typed over.
  */
-export function useTypedLines(outId: string, detail: () => OutOrderDetail) {
-  const draft = useDraft(`order lines ${outId}`, { over: '', lines: [] as WorkingLine[] })
+export function useTypedLines(detail: () => OutOrderDetail) {
+  const draft = useDraft('lines', { over: '', lines: [] as WorkingLine[] })
   const stored = computed(() => detail().goodsList.map(workingLine))
   const version = computed(() => JSON.stringify([String(detail().order.outStatus), stored.value]))
   const lines = computed(() => (draft.over === version.value ? draft.lines : stored.value))

@@ -41,19 +41,18 @@ export function useCollection() {
   const lost = useLostOrder('bought')
 
   const form = useOrderForm(party => listIn(party?.priceList))
-  const { entered, name } = form
+  const { entered } = form
   const seller = computed(() => entered.party)
   const sellerId = () => seller.value?.record_id ?? ''
 
   // Other forms leave their party under the same key: only a fresh choice counts, or the unit that the address names.
-  const handed = addOutOrderBatch.get()
-  const isNew = Boolean(picknew.take()) || (!seller.value && sameCode(handed?.record_id, query.record_id))
-  const isSpent = collectionSent.take()
-  if (isNew) entered.party = handed
+  page.onOpen(() => {
+    const handed = addOutOrderBatch.get()
+    if (picknew.take() || sameCode(handed?.record_id, query.record_id)) entered.party = handed
+  })
 
-  const checkIn = useCheckIn({ name, sellerId, proof: 'transfer' })
+  const checkIn = useCheckIn({ sellerId, proof: 'transfer' })
   const repayment = useRepayment({
-    name,
     total: () => form.totals.value.allPrice,
     sellerId,
     buyerId: companyId,
@@ -68,7 +67,6 @@ export function useCollection() {
     repayment.amount.value = ''
     lost.forget()
   }
-  if (isNew || isSpent) startAnew()
 
   function changeSeller(party: RecyclerChoice | undefined) {
     const { outRemark, isKR, purchOrderId } = entered
@@ -78,17 +76,21 @@ export function useCollection() {
     void repayment.debt.reload()
   }
 
-  const keepsStock = computed(() => sellsFromStock(seller.value?.sys_platform))
-  const stock = useRecord(async () => (keepsStock.value && isSet(sellerId()) ? readUsableStock(sellerId()) : []))
-  watch(sellerId, () => (stock.data.value = undefined), { flush: 'sync' })
-  const stockOf: StockOf = type => stock.data.value && fixed(usableStock(type, stock.data.value))
-
-  page.onShow(first => {
-    if (first) return
+  /** What the pages above have done. */
+  function catchUp() {
     if (collectionSent.take()) startAnew()
     if (picknew.take()) changeSeller(addOutOrderBatch.get())
-    void stock.reload()
+  }
+  // After a reload the choice may be made before this page is set up: the stock must be that of the new seller.
+  catchUp()
+  page.onShow(catchUp)
+
+  const keepsStock = computed(() => sellsFromStock(seller.value?.sys_platform))
+  const stock = useRecord(async () => (keepsStock.value && isSet(sellerId()) ? readUsableStock(sellerId()) : []), {
+    reloadOnShow: true,
   })
+  watch(sellerId, () => (stock.data.value = undefined), { flush: 'sync' })
+  const stockOf: StockOf = type => stock.data.value && fixed(usableStock(type, stock.data.value))
 
   const cards = useCampaignCards(
     form,

@@ -35,13 +35,12 @@ const noEntries = () => ({
 
 /**
  * What the seller's and the buyer's order form share: the lines with their prices and totals, the remark, the brand and
- * the purchases of a trade-in. All of it outlives a reload, together with the party that it was entered for.
+ * the purchases of a trade-in.
  */
 export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow[]) {
-  const { page, query, onShow } = usePage<{ New: string; type: string; orderId: string }>()
+  const { query, onShow } = usePage<{ New: string; type: string; orderId: string }>()
   const isTradeIn = query.New === '1'
-  const name = [page.path, query.New, query.type, query.orderId].join(' ')
-  const entered = useDraft(name, { party: undefined as RecyclerChoice | undefined, ...noEntries() })
+  const entered = useDraft('order', { party: undefined as RecyclerChoice | undefined, ...noEntries() })
 
   /** The user names the prices itself. */
   const txjg = sameCode(globalData.loginUserSysPlatform?.txjg, 1) && !isDirectRecycler()
@@ -75,7 +74,6 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
   })
 
   return {
-    name,
     entered,
     isTradeIn,
     txjg,

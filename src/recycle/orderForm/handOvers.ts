@@ -37,7 +37,7 @@ export type CollectionOrderRecord = BatchOrderRecord & {
 /** The order that a transfer point's form hands to the confirmation page. */
 export const jzzydRecycleParam = defineHandOver<CollectionOrderRecord>('jzzydRecycleParam', { kept: true })
 
-/** Kept, as the form's draft is: that must not come back after a reload either. */
+/** Kept, as the form's entries are: they must not come back after a reload either. */
 export const collectionSent = defineHandOver<true>('collectionSent', { taken: true, kept: true })
 
 /** The confirmation page has created the order: the form beneath it starts anew. */
@@ -46,5 +46,5 @@ export function collectionWentOut() {
   collectionSent.set(true)
 }
 
-/** The purchases that were just placed for a trade-in form, joined by ",". */
-export const purchOrderId = defineHandOver<string>('purchOrderId', { taken: true })
+/** The purchases that were just placed for a trade-in form, joined by ",". Kept while their page tells the success. */
+export const purchOrderId = defineHandOver<string>('purchOrderId', { taken: true, kept: true })

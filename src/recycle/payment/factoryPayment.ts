@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { showToast } from '@/app/ui'
 import { problemOf } from '@/common/forms/checks'
 import { isSet, sameCode } from '@/common/values/codes'
@@ -9,8 +9,6 @@ import { useRecord } from '@/common/records/record'
 import { readCreditSummary, readFactoryLines, readLastPayment, toCarOwner, type CreditLineRow } from './calls'
 
 export interface FactoryPaymentOptions {
-  /** Names what is paid, for the draft: "order 910001". */
-  name: string
   total(): Amount
   /** Whether this user may have a factory pay here. The credit lines are read once it holds. */
   applies(): boolean
@@ -20,19 +18,20 @@ export interface FactoryPaymentOptions {
   emptyAmount?: string
 }
 
+/** The account that a factory pays to. */
+const noAccount = { payCompany: '', payUser: '', payBank: '', payBankNo: '' }
+type Account = typeof noAccount
+
 /** A factory pays the seller, wholly or in part, from the buyer's credit line. `FactoryPayment.vue` shows it. */
 export function useFactoryPayment(options: FactoryPaymentOptions) {
-  const { name, applies, sellerId, emptyAmount = '代付金额不可为零' } = options
+  const { applies, sellerId, emptyAmount = '代付金额不可为零' } = options
   const total = computed(() => rounded(options.total()))
-  const entered = useDraft(`payment ${name}`, {
+  const entered = useDraft('payment', {
     byFactory: true,
     factoryId: '',
     /** Which of that factory's lines: it may have granted several. */
     nth: 0,
-    payCompany: '',
-    payUser: '',
-    payBank: '',
-    payBankNo: '',
+    account: undefined as Account | undefined,
     /** A typed amount, and the total and factory it was typed under. */
     typed: { amount: '', under: '' },
   })
@@ -71,22 +70,34 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
     { flush: 'sync' },
   )
 
+  const lastAccount = shallowRef(noAccount)
   watch(
     () => isOffered.value && sellerId(),
     async seller => {
       if (!seller || !isSet(seller)) return
       const last = await quietly(readLastPayment(seller))
-      const { payCompany, payUser, payBank, payBankNo } = entered
-      // Half of one account and half of another would pay nobody.
-      if (!last?.pay_company || payCompany || payUser || payBank || payBankNo) return
-      Object.assign(entered, {
+      if (!last?.pay_company) return
+      lastAccount.value = {
         payCompany: last.pay_company,
         payUser: last.pay_user ?? '',
         payBank: last.pay_bank ?? '',
         payBankNo: last.pay_bank_no ?? '',
-      })
+      }
     },
   )
+  /** The last account until one is typed: half of one and half of another would pay nobody. */
+  const shownAccount = () => entered.account ?? lastAccount.value
+  const accountField = (field: keyof Account) =>
+    computed({
+      get: () => shownAccount()[field],
+      set: text => void (entered.account = { ...shownAccount(), [field]: text }),
+    })
+  const account = reactive({
+    payCompany: accountField('payCompany'),
+    payUser: accountField('payUser'),
+    payBank: accountField('payBank'),
+    payBankNo: accountField('payBankNo'),
+  })
 
   const isChosen = () => isOffered.value && entered.byFactory
   const isMissing = (text: string) => !String(text).trim()
@@ -94,6 +105,7 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
   return {
     total,
     entered,
+    account,
     amount,
     credit,
     lines,
@@ -130,20 +142,17 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
         [factory.value?.availableQuota == null, '请输入代付金额'],
         [!amount.value, emptyAmount],
         [exact(amount.value).lte(0), '代付金额不可为零'],
-        [isMissing(entered.payCompany), '请输入收款单位'],
-        [isMissing(entered.payUser), '请输入收款人'],
-        [isMissing(entered.payBank), '请输入开户行'],
-        [isMissing(entered.payBankNo), '请输入银行账号'],
+        [isMissing(account.payCompany), '请输入收款单位'],
+        [isMissing(account.payUser), '请输入收款人'],
+        [isMissing(account.payBank), '请输入开户行'],
+        [isMissing(account.payBankNo), '请输入银行账号'],
       ])
     },
     /** A factory pays only while the choice is on the screen and stands on it. */
     fields(): { edInfo?: string } {
       const { recycleFactoryId: edGcId, reservedExt4 } = factory.value ?? {}
       if (!isChosen() || !edGcId || reservedExt4 === toCarOwner || exact(amount.value).lte(0)) return {}
-      const { payCompany, payUser, payBank, payBankNo } = entered
-      return {
-        edInfo: JSON.stringify([{ edGcId, edPrice: rounded(amount.value), payCompany, payUser, payBank, payBankNo }]),
-      }
+      return { edInfo: JSON.stringify([{ edGcId, edPrice: rounded(amount.value), ...shownAccount() }]) }
     },
   }
 }

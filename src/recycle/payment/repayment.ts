@@ -1,4 +1,4 @@
-import { computed, toRef, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { showToast } from '@/app/ui'
 import { setValue } from '@/common/navigation/appUtils'
 import { isSet } from '@/common/values/codes'
@@ -8,8 +8,6 @@ import { useRecord } from '@/common/records/record'
 import { readCreditLines, toRepay } from './calls'
 
 export interface RepaymentOptions {
-  /** Names what is paid, for the draft. */
-  name: string
   total(): Amount
   sellerId(): string | undefined
   buyerId(): string | undefined
@@ -25,23 +23,26 @@ const tooMuch = '本次回款金额不可大于订单总金额、需回款额度
 
 /** Part of an order's amount repays the credit that its buyer gave the seller. `RepaymentCard.vue` shows it. */
 export function useRepayment(options: RepaymentOptions) {
-  const { name, total: totalOf, sellerId, buyerId, applies, acceptsZero, optional } = options
+  const { total: totalOf, sellerId, buyerId, applies, acceptsZero, optional } = options
   const total = computed(() => rounded(totalOf()))
-  const entered = useDraft(`repayment ${name}`, { parties: '', amount: '' })
-  const amount = toRef(entered, 'amount')
 
   // Without the seller's id the backend would answer with the lines of all sellers.
   const parties = computed(() => (isSet(sellerId()) && isSet(buyerId()) ? `${sellerId()} ${buyerId()}` : ''))
+  const entered = useDraft('repayment', { parties: '', amount: '' })
+  /** What was typed belongs to its seller. */
+  const amount = computed({
+    get: () => (entered.parties === parties.value ? entered.amount : ''),
+    set: text => Object.assign(entered, { parties: text && parties.value, amount: text }),
+  })
   const debt = useRecord(
     async () => (parties.value ? rounded(toRepay((await readCreditLines(sellerId()!, buyerId()!))[0])) : '0'),
     { lazy: true },
   )
   watch(
     parties,
-    now => {
-      // What was read and typed belongs to its seller.
+    () => {
+      // Another seller's debt must not stand in for this one's.
       debt.data.value = undefined
-      if (now && now !== entered.parties) Object.assign(entered, { parties: now, amount: '' })
       void debt.reload()
     },
     { immediate: true },

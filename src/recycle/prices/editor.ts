@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { showToast } from '@/app/ui'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecord } from '@/common/records/record'
 import { readGoodsTypes } from '../intake/calls'
@@ -17,10 +17,10 @@ import {
 } from './editRows'
 
 /** What both price editors hold: the tab, the way of setting, and the entries laid over the tab's saved prices. */
-export function usePriceEditor(name: string, savedPrices: () => PriceRuleRow[] | undefined) {
+export function usePriceEditor(savedPrices: () => PriceRuleRow[] | undefined) {
   const types = useRecord(() => readGoodsTypes())
-  const entered = useDraft(name, {
-    userType: '1' as PriceKind,
+  const tab = useKept('tab', { userType: '1' as PriceKind })
+  const entered = useDraft('prices', {
     /** "1" per type, "0" unified; empty while it follows the saved list. */
     isGoodsType: '',
     prices: {} as Record<string, PriceEntry>,
@@ -28,7 +28,7 @@ export function usePriceEditor(name: string, savedPrices: () => PriceRuleRow[] |
   /** The lists that this page has saved since it read them. */
   const saved = shallowReactive<Partial<Record<PriceKind, PriceEditRow[]>>>({})
 
-  const list = computed(() => saved[entered.userType] ?? listOf(entered.userType, savedPrices() ?? []))
+  const list = computed(() => saved[tab.userType] ?? listOf(tab.userType, savedPrices() ?? []))
   const unified = computed(() => (entered.isGoodsType ? entered.isGoodsType === '0' : isUnified(list.value)))
   const qbPrice = computed(() => unifiedRows(list.value))
   const flPrice = computed(() => rowsPerType(list.value, types.data.value))
@@ -40,7 +40,10 @@ export function usePriceEditor(name: string, savedPrices: () => PriceRuleRow[] |
   )
 
   /** Nothing that was entered on one tab reaches the other: it would be published to the wrong sellers. */
-  const picktab = (userType: PriceKind) => void Object.assign(entered, { userType, isGoodsType: '', prices: {} })
+  function picktab(userType: PriceKind) {
+    tab.userType = userType
+    Object.assign(entered, { isGoodsType: '', prices: {} })
+  }
 
   /** The shown rows that have a price; nothing, and a toast, when they don't pass. */
   function checkedRows() {
@@ -53,7 +56,7 @@ export function usePriceEditor(name: string, savedPrices: () => PriceRuleRow[] |
     types,
     rows,
     unified,
-    userType: computed(() => entered.userType),
+    userType: computed(() => tab.userType),
     picktab,
     setUnified: (isOn: boolean) => void (entered.isGoodsType = isOn ? '0' : '1'),
     setPrice: (typeName: string, entry: PriceEntry) => void (entered.prices[typeName] = entry),

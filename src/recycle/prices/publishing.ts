@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
@@ -9,16 +9,14 @@ import type { PriceEditRow, PriceKind } from './editRows'
 
 /** The publishing page: a save puts the tab's list in force, and the day's first one the other list too. */
 export function usePublishing() {
-  const { later, replacePage } = usePage()
+  const { page, leaveTo } = usePage()
   const record = useRecord(readPricesToPublish)
-  const editor = usePriceEditor('modifyRuleTWJL', () => record.data.value?.rows)
+  const editor = usePriceEditor(() => record.data.value?.rows)
   const action = useAction()
-  const isOver = ref(false)
 
   function end(message: string) {
-    isOver.value = true
     showToast(message)
-    later(1500, () => replacePage('/recycle/pages/batterRecycle/modifyRuleTWJL'))
+    leaveTo('/recycle/pages/batterRecycle/modifyRuleTWJL', 1500)
   }
 
   const publishing = (kind: PriceKind, rows: PriceEditRow[]) => ({
@@ -49,5 +47,5 @@ export function usePublishing() {
     end('修改成功')
   }
 
-  return { record, editor, saveModify, busy: computed(() => action.running.value || isOver.value) }
+  return { record, editor, saveModify, busy: computed(() => action.running.value || Boolean(page.finished)) }
 }

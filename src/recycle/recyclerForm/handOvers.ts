@@ -1,4 +1,3 @@
-import type { PageAddress } from '@/app/registry'
 import { defineHandOver } from '@/common/navigation/handOver'
 import type { RecyclerOrderReceipt } from './calls'
 import type { RecyclerBatteryLine } from './lines'
@@ -22,6 +21,4 @@ export function setLines(lines: RecyclerBatteryLine[]) {
 }
 
 /** The branch that the search has found. */
-export const selBankKhh = defineHandOver<string>('selBankKhh', { kept: true, taken: true })
-/** The editor that waits for it: after a reload it no longer lies beneath the search. */
-export const branchEditor = defineHandOver<PageAddress>('branchEditor', { kept: true })
+export const selBankKhh = defineHandOver<string>('selBankKhh', { taken: true })

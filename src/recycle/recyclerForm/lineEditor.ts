@@ -3,20 +3,18 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { passes } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
-import { useWayBack } from '@/common/navigation/wayBack'
 import { orderLines, payInfo, setLines } from './handOvers'
 import { checkFigure, lineChecks, newLine, tidyLine, type Figure } from './lines'
 import { orderForm } from './routes'
 
 export function useLineEditor() {
-  const { page, query, later, onClose } = usePage<{ index: string }>()
-  const goBack = useWayBack(orderForm)
-  payInfo.clear()
+  const { page, query, onOpen, onClose, leaveTo } = usePage<{ index: string }>()
+  onOpen(payInfo.clear)
 
   const index = query.index ? Number(query.index) : -1
   const held = orderLines()[index]
   const editFlag = Boolean(held)
-  const line = editFlag ? reactive({ ...held }) : useDraft('recycler line', newLine())
+  const line = editFlag ? reactive({ ...held }) : useDraft('line', newLine())
 
   // A line of the order changes as it is typed, also without "保存". Once it is deleted, its place is the next one's.
   if (editFlag) {
@@ -34,9 +32,8 @@ export function useLineEditor() {
   }
 
   function finish(message: string) {
-    page.finished = true
     showToast(message, { mask: true, duration: 1000 })
-    later(1000, goBack)
+    leaveTo(orderForm, 1000)
   }
 
   function save() {

@@ -1,4 +1,4 @@
-import { computed, ref, watchEffect } from 'vue'
+import { computed, ref, watch, watchEffect } from 'vue'
 import { usePage } from '@/app/page'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
@@ -38,6 +38,7 @@ export function useOrderForm() {
   /** It outlasts the amounts, which end with every look at a line. */
   const factoryName = ref('')
   watchEffect(() => (factoryName.value = payInfo.get()?.factoryName ?? factoryName.value))
+  watch(endUserInfo.get, () => (factoryName.value = payInfo.get()?.factoryName ?? ''))
 
   async function submit() {
     const [row, lines] = [endUserInfo.get(), orderLines()]
@@ -58,7 +59,8 @@ export function useOrderForm() {
       leaves: true,
       then(receipt) {
         orderSuccess.set(receipt ?? {})
-        setLines([])
+        // The next order may have been begun before the answer came.
+        if (orderLines() === lines) setLines([])
         restartAt(`${pages}/submitSuccess`)
       },
     })

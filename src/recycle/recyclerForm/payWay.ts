@@ -3,7 +3,6 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
-import { useWayBack } from '@/common/navigation/wayBack'
 import { isEmpty } from '../amounts'
 import { readCredit } from './calls'
 import { orderLines, payInfo } from './handOvers'
@@ -12,8 +11,7 @@ import { factoryPart, ownPart, type RecyclerPayWay } from './paySplit'
 import { orderForm } from './routes'
 
 export function usePayWay() {
-  const { later } = usePage()
-  const goBack = useWayBack(orderForm)
+  const { later, leaveTo } = usePage()
   const earlier = payInfo.get()
   const orderMoney = totalOf(orderLines())
 
@@ -23,7 +21,7 @@ export function usePayWay() {
   })
   const limitMoney = computed(() => credit.data.value ?? 0)
 
-  const entered = useDraft('recycler pay way', {
+  const entered = useDraft('way', {
     radioChkValue: earlier?.radioChkValue,
     factoryId: earlier?.factoryId ?? '',
     factoryName: earlier?.factoryName ?? '',
@@ -78,7 +76,7 @@ export function usePayWay() {
       otherPrice: otherPrice.value,
       selfPayMoney: selfPayMoney.value,
     })
-    goBack()
+    leaveTo(orderForm)
   }
 
   return { credit, entered, orderMoney, limitMoney, selfPayMoney, confirming, settle, changeWay, confirm }

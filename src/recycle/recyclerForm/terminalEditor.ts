@@ -1,24 +1,22 @@
 import { computed, reactive } from 'vue'
 import { usePage } from '@/app/page'
-import { addressOf } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
 import { useTaps } from '@/common/navigation/taps'
-import { useWayBack } from '@/common/navigation/wayBack'
 import type { Address } from '@/components/pickers/simpleAddress.vue'
 import { choosePlace } from '@/platform/places'
 import { readTerminal, saveTerminal } from './calls'
-import { branchEditor, endUserInfo, orderLines, selBankKhh } from './handOvers'
-import { pages, terminalChange } from './routes'
+import { endUserInfo, selBankKhh } from './handOvers'
+import { pages } from './routes'
 import { terminalPause } from './sendPause'
 import { entriesOf, isChosen, isOwn, isSameTerminal, terminalChecks, type TerminalEntries } from './terminals'
 
 /** Only what was changed is kept, and lies over the record: one that comes late overwrites no entry. */
-function useEntries(name: string, stored: () => TerminalEntries) {
-  const changes: Record<string, unknown> = useDraft(name, {})
+function useEntries(stored: () => TerminalEntries) {
+  const changes: Record<string, unknown> = useDraft('changes', {})
   const base = computed(stored)
   const field = (key: keyof TerminalEntries) =>
     computed({ get: () => changes[key] ?? base.value[key], set: value => (changes[key] = value) })
@@ -29,12 +27,11 @@ function useEntries(name: string, stored: () => TerminalEntries) {
 }
 
 export function useTerminalEditor() {
-  const { page, query, setTitle, openPage, onShow, onHide, later } = usePage<{
+  const { query, setTitle, openPage, onShow, onHide, leave } = usePage<{
     userId: string
     supplierType: string
     toDetail: string
   }>()
-  const goBack = useWayBack(orderLines().length ? terminalChange : undefined)
   const action = useAction()
 
   const isNew = !query.userId
@@ -47,7 +44,7 @@ export function useTerminalEditor() {
   const row = isSameTerminal(endUserInfo.get(), terminal) ? endUserInfo.get() : undefined
   const record = useRecord(async () => (await readTerminal(terminal)) ?? row, { lazy: isNew })
   const stored = () => record.data.value ?? row
-  const { form, changes } = useEntries(`recycle terminal ${addressOf(page)}`, () => entriesOf(stored()))
+  const { form, changes } = useEntries(() => entriesOf(stored()))
 
   function takeArea({ label, areaCode }: Address) {
     const names = label.split('-')
@@ -76,15 +73,13 @@ export function useTerminalEditor() {
     if (!canSearch) return
     // The branch will be one of this bank, whichever a late record names.
     changes.dgBankName = form.dgBankName
-    branchEditor.set(addressOf(page))
     openPage(`${pages}/bankInfo`, { bankName: form.dgBankName, province: form.provinceName, city: form.cityName })
   }
 
   onHide(cause => cause === 'covered' && !readOnly && dropStoredBranch())
-  onShow(() => {
+  onShow(first => {
     const branch = selBankKhh.take()
-    if (branch && branchEditor.get() === addressOf(page)) form.dgBankSub = branch
-    branchEditor.clear()
+    if (branch && !first) form.dgBankSub = branch
   })
 
   async function save() {
@@ -98,7 +93,7 @@ export function useTerminalEditor() {
       leaves: true,
       then() {
         showToast('保存成功')
-        later(2000, goBack)
+        leave(2000)
       },
     })
   }

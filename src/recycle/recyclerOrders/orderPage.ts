@@ -1,5 +1,6 @@
 import { ref, watch } from 'vue'
 import { usePage } from '@/app/page'
+import { withQuery } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
@@ -11,7 +12,7 @@ const pages = '/recycle/pages/tabBar/recycleOrder'
 
 /** An order on its own page, with the steps that the pop-ups confirm. */
 export function useOrderPage(orderId: string) {
-  const { openPage } = usePage()
+  const { leaveTo } = usePage()
   const record = useRecord(() => readOrder(orderId))
   const credit = useRecord(readDealerCredit)
 
@@ -19,7 +20,7 @@ export function useOrderPage(orderId: string) {
   const operationType = ref<RecyclerOrderAction>('cancle')
   const asksReason = ref(false)
   const asksCode = ref(false)
-  const typed = useDraft(`recycler order ${orderId}`, { reason: '' })
+  const typed = useDraft('reason', { reason: '' })
   const verifyCode = ref('')
   watch(
     () => typed.reason,
@@ -32,24 +33,15 @@ export function useOrderPage(orderId: string) {
     asksReason.value = step !== 'pass'
   }
 
-  /** The list opens on top: going back from it shows the order as it is now. */
-  function goOn() {
-    void record.reload()
-    if (operationType.value === 'pass') void credit.reload()
-    asksReason.value = asksCode.value = false
-    typed.reason = verifyCode.value = ''
-    if (operationType.value === 'cancle') openPage(`${pages}/recycleOrder`)
-    else openPage(`${pages}/recycleOrderJxs`, { fromAudit: 'true' })
-  }
-
-  const step = useOrderStep()
+  const step = useOrderStep(true)
 
   function confirm() {
     const { reason } = typed
-    if (operationType.value === 'cancle') return step.take(cancelOrder(orderId, reason), '订单取消成功', goOn)
+    if (operationType.value === 'cancle')
+      return step.take(cancelOrder(orderId, reason), '订单取消成功', () => leaveTo(`${pages}/recycleOrder`))
     const change =
       operationType.value === 'pass' ? passOrder(orderId, reason, verifyCode.value) : refuseOrder(orderId, reason)
-    return step.take(change, '操作成功', goOn)
+    return step.take(change, '操作成功', () => leaveTo(withQuery(`${pages}/recycleOrderJxs`, { fromAudit: 'true' })))
   }
 
   return { record, credit, operationType, asksReason, asksCode, typed, verifyCode, busy: step.running, begin, confirm }

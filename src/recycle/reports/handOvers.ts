@@ -1,8 +1,8 @@
 import { defineHandOver } from '@/common/navigation/handOver'
 import type { Id, ReportPlatform } from './records'
 
-/** The platform on which the application files. Its tonnes are of the moment, so a reload asks anew. */
-export const reportPlatform = defineHandOver<ReportPlatform>('reportPlatform')
+/** The platform on which the application files. */
+export const reportPlatform = defineHandOver<ReportPlatform>('reportPlatform', { taken: true })
 
 /** The factory's platforms as the hub has read them. Pages take them through `useFactoryPlatforms`. */
 export const applyList = defineHandOver<ReportPlatform[]>('applyList')

@@ -1,4 +1,4 @@
-import { computed, ref, toRef } from 'vue'
+import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
@@ -17,7 +17,7 @@ import type { OutOrderHeader } from '../orders/records'
 import { readUnitPrices } from '../prices/calls'
 import { lineProblem, newLine, settlementLine, type PricedLine } from './lines'
 
-/** The order to settle. The page writes its lines back, so they outlive a reload. */
+/** The order to settle. */
 export const jsInfo = defineHandOver<{ order?: OutOrderHeader; goodsList?: Maybe<PricedLine[]> }>('jsInfo', {
   kept: true,
 })
@@ -27,25 +27,24 @@ export function useSettlement() {
   const { onShow, restartAt } = usePage()
   const action = useAction()
 
-  const order = jsInfo.get()?.order
+  const { order, goodsList } = jsInfo.get() ?? {}
   const outId = order?.outId ?? ''
-  const lines = computed({
-    get: () => listIn(jsInfo.get()?.goodsList),
-    set: goodsList => jsInfo.set({ order, goodsList }),
+  const entered = useDraft('settlement', {
+    lines: listIn(goodsList).map((line, id) => ({ ...line, id })),
+    goodsPayPrice: '',
   })
-  const goodsPayPrice = toRef(useDraft(`settlement ${outId}`, { goodsPayPrice: '' }), 'goodsPayPrice')
 
   const typeLength = useRecord(async () => (await readGoodsTypes()).length, { reloadOnShow: true })
-  const addFlag = computed(() => lines.value.length !== typeLength.data.value)
+  const addFlag = computed(() => entered.lines.length !== typeLength.data.value)
 
   function add(type: string) {
-    if (lines.value.some(line => line.og_goods_type === type)) return showToast('此类型列表已有')
+    if (entered.lines.some(line => line.og_goods_type === type)) return showToast('此类型列表已有')
     return action.read({
       load: () => readUnitPrices(companyId()),
       overlay: '加载中',
       then(prices) {
         const line = newLine(type, prices)
-        if (line) lines.value = [...lines.value, line]
+        if (line) entered.lines.push({ ...line, id: (entered.lines.at(-1)?.id ?? 0) + 1 })
         else showToast('该类型没有设置价格')
       },
     })
@@ -55,14 +54,9 @@ export function useSettlement() {
     if (type) void add(type)
   })
 
-  function enter(at: number, entry: PricedLine) {
-    lines.value = lines.value.map((line, place) => (place === at ? { ...line, ...entry } : line))
-  }
-
-  async function remove(at: number) {
-    const line = lines.value[at]
+  async function remove(line: PricedLine) {
     if (await showDialog({ title: '提示', text: '确认移除吗' }))
-      lines.value = lines.value.filter(other => other !== line)
+      entered.lines = entered.lines.filter(other => other !== line)
   }
 
   /** From the first try on, the lines that fail their check are marked. */
@@ -70,16 +64,16 @@ export function useSettlement() {
 
   function cfSettle() {
     tried.value = true
-    const problem = lines.value.map(lineProblem).filter(Boolean).at(-1)
+    const problem = entered.lines.map(lineProblem).filter(Boolean).at(-1)
     if (problem) return showToast(problem)
-    const amount = goodsPayPrice.value
+    const amount = entered.goodsPayPrice
     const isSound = passes([
       [!amount, '请输入结算金额'],
       [!isTypedAmount(amount), '结算金额格式不正确'],
     ])
     if (!isSound) return
 
-    const settled = lines.value.map(settlementLine)
+    const settled = entered.lines.map(settlementLine)
     const receipt = { outId, goodsPayPrice: amount, priceInfo: JSON.stringify(settled) }
     const { change, result } = receiveOrder(receipt, {}, sum(...settled.map(line => line.payPrice)))
     return action.run({
@@ -95,5 +89,5 @@ export function useSettlement() {
     })
   }
 
-  return { order, lines, goodsPayPrice, typeLength, addFlag, tried, running: action.running, enter, remove, cfSettle }
+  return { order, entered, typeLength, addFlag, tried, running: action.running, remove, cfSettle }
 }

@@ -1,4 +1,5 @@
 import type { Navigation } from '@/app/page'
+import { withQuery } from '@/app/registry'
 import { recyclingPlatform } from '../account'
 import { newTaHSGClist, newTaYSSJlist } from '../transfers/choices'
 import { gatheredCount, gatherPick } from '../warehouse/gathered'
@@ -27,17 +28,19 @@ export const isSelling = ({ toAdd, editId }: StockQuery) => Boolean(toAdd || edi
 const transferForm = '/recycle/pages/newTransAcc/nTransAccIndex'
 
 /** Finishes the selection and goes to the page that it was made for. */
-export function handOn({ openPage, replacePage }: Navigation, query: StockQuery) {
+export function handOn({ openPage, replacePage, leaveTo }: Navigation, query: StockQuery) {
   const { tpDetail, addTp, edit, toId } = query
   if (tpDetail) {
     addBatteryArr.clear()
     keptGathering.clear()
     pickedForPallet.set(tpDetail)
-    return replacePage('/recycle/pages/oldBatLibrary/sc_oldBatList', { text: tpDetail, goodsStatus: 0, showType: 4 })
+    return leaveTo(
+      withQuery('/recycle/pages/oldBatLibrary/sc_oldBatList', { text: tpDetail, goodsStatus: 0, showType: 4 }),
+    )
   }
   if (addTp) {
     gatherPick()
-    return replacePage('/recycle/pages/oldBatLibrary/addTp', { totalCount: gatheredCount() })
+    return leaveTo(withQuery('/recycle/pages/oldBatLibrary/addTp', { totalCount: gatheredCount() }))
   }
   addBatteryArr.set(pickedGroups())
   keptGathering.clear()

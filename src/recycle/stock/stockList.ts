@@ -51,7 +51,7 @@ export function useStockList() {
   const action = useAction()
   const forPallet = Boolean(query.addTp)
   const forSale = isSelling(query) && !forPallet
-  if (query.editId) editOrderId.set(query.editId)
+  page.onOpen(() => query.editId && editOrderId.set(query.editId))
 
   const offersTrays = forPallet || (query.type === '2' && recyclingPlatform() === 'SCZX')
   const options = offersTrays ? displays : displays.slice(0, 3)
@@ -106,9 +106,11 @@ export function useStockList() {
     showType.value = display
     return isSame ? list.refresh() : list.restart()
   }
-  page.onShow(first => {
+  let isNew = true
+  page.onShow(() => {
     inSight = true
-    if (!first) void show(lastDisplay())
+    if (!isNew) void show(lastDisplay())
+    isNew = false
   })
 
   const isWhole = ({ key, totalNum }: StockGroup) => totalNum > 0 && pickedIn(key).length === totalNum

@@ -1,4 +1,5 @@
 import { usePage } from '@/app/page'
+import { withQuery } from '@/app/registry'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { scanCode } from '@/platform/scanner'
@@ -13,12 +14,16 @@ export interface ScanPlace extends ScanRules {
   onPallet?(code: string, batteries: GoodsRecord[]): unknown
 }
 
+const countsPage = '/recycle/pages/transAcc/ScanCodeStorage'
+
 /** The scan buttons of a storage run. A page with further actions passes its own, so that one runs at a time. */
 export function useStorageScan(action = useAction()) {
-  const { openPage } = usePage()
+  const { page, query, openPage, leaveTo } = usePage<{ counted: string }>()
+  /** The run's counts lie beneath: "扫码完成" goes back to them. */
+  const counted = `/${page.path}` === countsPage || query.counted ? { counted: true } : undefined
 
   const openBattery = (toId: string, { goodsId, goodsHsNo }: GoodsRecord) =>
-    openPage('/recycle/pages/oldBatLibrary/batDetails', { goodsId, goodsHsNo, toId })
+    openPage('/recycle/pages/oldBatLibrary/batDetails', { goodsId, goodsHsNo, toId, ...counted })
 
   async function take(outcome: ScanOutcome, toId: string, { onBattery, onPallet }: ScanPlace) {
     if (outcome.kind === 'refused') return showToast(outcome.text)
@@ -26,7 +31,7 @@ export function useStorageScan(action = useAction()) {
       const { code, batteries } = outcome
       accept(toId, batteries, code)
       if (onPallet) return onPallet(code, batteries)
-      return openPage('/recycle/pages/oldBatLibrary/tpList', { tpNum: code, toId })
+      return openPage('/recycle/pages/oldBatLibrary/tpList', { tpNum: code, toId, ...counted })
     }
     const isOnOrder = outcome.kind === 'battery'
     if (!isOnOrder && !(await showDialog('该电池不属入此转运单,是否入库？'))) return
@@ -54,6 +59,6 @@ export function useStorageScan(action = useAction()) {
       startRun(toId)
       return scan(toId)
     },
-    finish: (toId: string) => openPage('/recycle/pages/transAcc/ScanCodeStorage', { toId }),
+    finish: (toId: string) => (counted ? leaveTo(withQuery(countsPage, { toId })) : openPage(countsPage, { toId })),
   }
 }

@@ -73,7 +73,6 @@ function useSharedParts(JZZYD: boolean) {
     chooseReceiver: () => openPage(chooserPage, JZZYD ? { change1: true } : { change: true }),
     pickType() {
       addWeList.set(lines.value.flatMap(line => line.usewarr))
-      entries.awaitLines()
       openPage(typePickerPage, JZZYD ? { jzzyd: true } : {})
     },
   }

@@ -1,5 +1,3 @@
-import type { Navigation } from '@/app/page'
-import type { PageAddress } from '@/app/registry'
 import { defineHandOver } from '@/common/navigation/handOver'
 import type { PriceRuleRow } from '@/common/values/prices'
 import type { CampaignWarrantyCard } from '../orders/records'
@@ -25,16 +23,3 @@ export const pickBatTypeRecordId = defineHandOver<string>('pickBatTypeRecordId',
 export const pickBatTypeDate = defineHandOver<string>('pickBatTypeDate', { kept: true })
 /** The warranty cards that the form's lines hold. */
 export const addWeList = defineHandOver<CampaignWarrantyCard[]>('addWeList', { kept: true })
-
-/** The form that waits for a receiver or lines, and the stored order that it changes. */
-export const askingForm = defineHandOver<{ address: PageAddress; toId: string }>('askingTransferForm', { kept: true })
-/** It lies below the two pages. A reload ends this, as it leaves only the top page open. */
-export const formBelow = defineHandOver<true>('transferFormBelow')
-
-/** Leads from the line page to the form, which after a reload opens anew with its draft. */
-export function backToForm({ leave, restartAt }: Navigation, otherwise: PageAddress) {
-  if (formBelow.get()) return leave(0, 2)
-  const form = askingForm.get()
-  toId.set(form?.toId)
-  restartAt(form?.address ?? otherwise)
-}

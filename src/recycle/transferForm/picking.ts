@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
 import { usePagedList } from '@/common/records/pagedList'
 import { readStockLines } from './calls'
 import { cardsFor } from './cards'
@@ -26,12 +26,14 @@ function withKeys(rows: StockLineRow[]): Row[] {
 
 /** The stock lines of the query's type, with what is ticked and typed on them; that outlives a reload. */
 export function usePicking(rules: () => LineRules) {
-  const { page, query, setTitle } = usePage<{ type: string; price: string }>()
+  const { query, setTitle } = usePage<{ type: string; price: string }>()
   const { type = '', price = '' } = query
   if (type) setTitle(type)
 
-  const entered = useDraft([page.path, type, price].join(' '), { saleName: '', entries: {} as Record<string, Entry> })
-  const datakey = ref(entered.saleName)
+  const entered = useDraft('lines', { entries: {} as Record<string, Entry> })
+  /** The search that the entries belong to. */
+  const searched = useKept('search', { saleName: '' })
+  const datakey = ref(searched.saleName)
   const list = usePagedList({
     question: () => datakey.value,
     load: async saleName =>
@@ -42,7 +44,9 @@ export function usePicking(rules: () => LineRules) {
   // Another search starts afresh, but only once its lines have come.
   watch(list.state, state => {
     const saleName = list.question.value ?? ''
-    if (state === 'end' && saleName !== entered.saleName) Object.assign(entered, { saleName, entries: {} })
+    if (state !== 'end' || saleName === searched.saleName) return
+    searched.saleName = saleName
+    entered.entries = {}
   })
 
   const lineOf = (row: Row) => ({ ...row, gpPrice: price, ...(entered.entries[row.key] ?? noEntry) })

@@ -38,7 +38,6 @@ export function useShortForm() {
       then(rows) {
         pickBatTypePrice.set(rows)
         addWeList.clear()
-        entries.awaitLines()
         openPage(typePickerPage, { jzzyd: true })
       },
     })

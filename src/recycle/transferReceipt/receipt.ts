@@ -20,15 +20,12 @@ interface Query {
   recordId: string
   /** The buyer. */
   recycleFactoryId: string
-  /** "true": the order's detail lies below, and closes with this page. */
-  det: string
 }
 
 /** Everything behind a transfer point's receipt: the lines, who pays, the check-in, and sending it. */
 export function useTransferReceipt() {
-  const { query, leave } = usePage<Query>()
+  const { query, leavePast } = usePage<Query>()
   const outId = query.outId ?? ''
-  const name = `transfer point ${outId}`
 
   // One record: without the order nobody knows whether a check-in is needed.
   const record = useRecord(async () => {
@@ -39,7 +36,7 @@ export function useTransferReceipt() {
   const rows = () => record.data.value?.rows ?? []
 
   /** What was typed, by the line's place and type. */
-  const typed = useDraft<Record<string, Entries>>(name, {})
+  const typed = useDraft<Record<string, Entries>>('lines', {})
   const keyOf = (at: number) => `${at} ${rows()[at].og_goods_type}`
   const entriesAt = (at: number) => typed[keyOf(at)] ?? entriesOf(rows()[at])
 
@@ -49,7 +46,7 @@ export function useTransferReceipt() {
   /** The seller has advanced rewards to shops, and gets them back only against a check-in. */
   const needsCheckIn = computed(() => !exact(order.value?.krqPrice).eq(0))
 
-  const paid = { name, total: () => totals.value.totalPrice, applies: () => Boolean(order.value) }
+  const paid = { total: () => totals.value.totalPrice, applies: () => Boolean(order.value) }
   const sellerId = () => query.creditUserId || order.value?.outRecycleId
   const payment = useFactoryPayment({ ...paid, sellerId: () => query.recordId || sellerId() })
   const repayment = useRepayment({
@@ -58,7 +55,7 @@ export function useTransferReceipt() {
     buyerId: () => query.recycleFactoryId || order.value?.outRecycleNetworkId,
     optional: true,
   })
-  const checkIn = useCheckIn({ name, sellerId: () => order.value?.outRecycleId, proof: 'weighing' })
+  const checkIn = useCheckIn({ sellerId: () => order.value?.outRecycleId, proof: 'weighing' })
 
   function chnum(at: number, change: Partial<Entries>) {
     typed[keyOf(at)] = { ...entriesAt(at), ...change }
@@ -91,7 +88,8 @@ export function useTransferReceipt() {
       ask: '确认提交？',
       overlay: '提交中',
       leaves: true,
-      then: () => leave(0, query.det === 'true' ? 2 : 1),
+      // The order's detail closes too, where it lies below.
+      then: () => leavePast('/recycle/pages/JZZYDSale/orderDet'),
     })
   }
 

@@ -3,28 +3,21 @@ import type { PageAddress } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import type { PriceRuleRow } from '@/common/values/prices'
-import { useWayBack } from '@/common/navigation/wayBack'
 import { addOutOrderBatch, picknew } from './handOvers'
 import type { RecyclerChoice } from './units'
 
-/**
- * Hands a unit with its prices to an order form: to the one below that asked for it, else to a new one.
- *
- * @param formFor the form's address, for a unit that was picked or for the one it has
- */
+/** Hands a unit with its prices to an order form: to the one below that asked for it, else to a new one. */
 export function usePricedPick(
   readPrices: (unit: RecyclerChoice) => Promise<PriceRuleRow[]>,
-  formFor: (unit?: RecyclerChoice) => PageAddress,
+  formFor: (unit: RecyclerChoice) => PageAddress,
 ) {
-  const { query, openPage } = usePage<{ picknew: string }>()
-  const handsBack = query.picknew === 'true'
-  const goBack = useWayBack(handsBack ? formFor() : undefined)
+  const { query, openPage, leave } = usePage<{ picknew: string }>()
   const action = useAction()
 
   function handOn(unit: RecyclerChoice, priceList: PriceRuleRow[]) {
     addOutOrderBatch.set({ ...unit, priceList })
     picknew.set(true)
-    if (handsBack) goBack()
+    if (query.picknew === 'true') leave()
     else openPage(formFor(unit))
   }
 

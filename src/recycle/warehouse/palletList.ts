@@ -1,16 +1,13 @@
-import { computed, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { defineHandOver } from '@/common/navigation/handOver'
+import { useKept } from '@/common/forms/draft'
 import { usePagedList } from '@/common/records/pagedList'
 import { useTicks } from '@/common/records/ticks'
 import { allPicked, hsSeledDcObj, pickedForPallet, type SelectedBattery } from '../stock/selection'
 import { editPallet, idsOf, readGoods } from './calls'
 import { byPallet, isInStock, type GoodsRecord } from './goods'
-
-/** A completed pick that is not on its pallet yet. It outlives a reload, but not the page that took it. */
-const waitingPick = defineHandOver<{ goodsTpNo: string; rows: GoodsRecord[] }>('waitingPick', { kept: true })
 
 const rowOf = ({ goodsId, goodsHsNo, goodsModel, brand, time, brandImgId }: SelectedBattery): GoodsRecord => ({
   goodsId,
@@ -29,17 +26,17 @@ export function usePalletList() {
   const isPallet = showType === byPallet && text !== ''
   const action = useAction()
 
-  if (pickedForPallet.take() === text && isPallet) waitingPick.set({ goodsTpNo: text, rows: allPicked().map(rowOf) })
-  // An older list of the same pallet may lie below this one.
-  const ownsPick = isPallet && waitingPick.get()?.goodsTpNo === text
-  const waiting = computed(() => (ownsPick && waitingPick.get()?.rows) || [])
-  const dropPick = () => void (ownsPick && waitingPick.clear())
-  page.onClose(dropPick)
+  /** A completed pick that is not on the pallet yet. */
+  const waiting = useKept('waiting', { rows: [] as GoodsRecord[] })
+  const dropPick = () => void (waiting.rows = [])
+  page.onShow(() => {
+    if (pickedForPallet.take() === text && isPallet) waiting.rows = allPicked().map(rowOf)
+  })
 
   async function load() {
     const own = await readGoods(text, { goodsStatus, showType, ...(!text && { hasTpNo: -1 }) })
     const ids = new Set(idsOf(own))
-    return [...own, ...waiting.value.filter(row => !ids.has(String(row.goodsId)))]
+    return [...own, ...waiting.rows.filter(row => !ids.has(String(row.goodsId)))]
   }
   const list = usePagedList({ load, whole: true, reloadOnShow: true })
 
@@ -53,18 +50,18 @@ export function usePalletList() {
     if (state !== 'end') return
     const [first] = list.rows.value
     if (first) editable.value = isPallet && isInStock(first)
-    if (waiting.value.length) void merge()
+    if (waiting.rows.length) void merge()
   })
 
   /** The waiting pick stands among the rows, so every change takes it along. */
   const edit = (scanned: GoodsRecord[] = [], removed: GoodsRecord[] = []) => ({
-    ...editPallet(text, { picked: idsOf(waiting.value), scanned: idsOf(scanned), removed: idsOf(removed) }),
+    ...editPallet(text, { picked: idsOf(waiting.rows), scanned: idsOf(scanned), removed: idsOf(removed) }),
     overlay: '提交中',
   })
 
   function edited(message: string) {
     showToast(message)
-    if (waiting.value.length) hsSeledDcObj.clear()
+    if (waiting.rows.length) hsSeledDcObj.clear()
     dropPick()
   }
 

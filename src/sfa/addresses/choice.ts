@@ -3,11 +3,10 @@ import { usePage } from '@/app/page'
 import { useAction } from '@/common/records/action'
 import type { Check } from '@/common/forms/checks'
 import { isSet, sameCode } from '@/common/values/codes'
-import { zdsuserRecordId } from '@/common/trade/purchase'
 import { useRecord } from '@/common/records/record'
-import { buyerUserId, shopId } from '../cart/buyer'
+import { buyerUserId } from '../cart/buyer'
 import { ownAddress, readAddresses, readDealer, type DeliveryAddress } from './calls'
-import { addAddress, editAddress } from './editor'
+import { addAddress, editAddress, type AddressOwner } from './editor'
 
 interface Whose {
   /** Whose record gives the own address. */
@@ -39,31 +38,15 @@ export function useAddressChoice(entered: { deliverId: string }, whose: () => Wh
   // The chosen address has been deleted.
   watch(saved.data, rows => rows && !chosen.value && (entered.deliverId = ''), { flush: 'sync' })
 
-  let giveBack: (() => void) | undefined
-  page.onClose(() => giveBack?.())
-  page.onShow(() => {
-    giveBack?.()
-    if (entered.deliverId) void saved.reload()
-  })
+  page.onShow(() => void (entered.deliverId && saved.reload()))
 
-  /** The editor saves for the shop in `zdsuserRecordId`, else for the user. */
-  function lendShop(shop: string) {
-    const former = shopId()
-    zdsuserRecordId.set(shop)
-    giveBack = () => {
-      if (shopId() === shop) zdsuserRecordId.set(former)
-      giveBack = undefined
-    }
-  }
-
-  function toEditor(open: () => void) {
+  function toEditor(open: (owner: AddressOwner) => void) {
     if (!choosing.value) return
     choosing.value = false
-    const { namedShop } = whose()
-    if (namedShop) lendShop(namedShop)
     // Whatever the editor does, these texts can't be trusted afterwards.
     saved.data.value = undefined
-    open()
+    const { namedShop: shop } = whose()
+    open(shop ? { shop } : {})
   }
 
   return {
@@ -79,8 +62,8 @@ export function useAddressChoice(entered: { deliverId: string }, whose: () => Wh
       entered.deliverId = isSet(deliverId) ? String(deliverId) : ''
       choosing.value = false
     },
-    edit: (address: DeliveryAddress) => toEditor(() => editAddress(page, address)),
-    add: () => toEditor(() => addAddress(page, buyerUserId())),
+    edit: (address: DeliveryAddress) => toEditor(owner => editAddress(page, address, owner)),
+    add: () => toEditor(owner => addAddress(page, owner.shop ?? buyerUserId(), owner)),
   }
 }
 

@@ -11,13 +11,20 @@ export const getaddSfaDealer = defineHandOver<boolean>('getaddSfaDealer')
 
 const editor = '/sfa/pages/customerList/editAdd'
 
-/** With `mycenter` the shop that the user last ordered for does not become the address's owner. */
-export function editAddress({ openPage }: Navigation, address: DeliveryAddress, mycenter = false) {
-  addSfaDealerDeliver.set(address)
-  openPage(editor, { bianji: true, ...(mycenter && { mycenter }) })
+/** Whose the address is; without either, it belongs to the shop that the user orders for, if there is one. */
+export interface AddressOwner {
+  /** Not to that shop. */
+  mycenter?: boolean
+  /** To this one. */
+  shop?: string
 }
 
-export function addAddress({ openPage }: Navigation, dealerId: string | number, mycenter = false) {
+export function editAddress({ openPage }: Navigation, address: DeliveryAddress, owner: AddressOwner = {}) {
+  addSfaDealerDeliver.set(address)
+  openPage(editor, { bianji: true, ...owner })
+}
+
+export function addAddress({ openPage }: Navigation, dealerId: string | number, owner: AddressOwner = {}) {
   addSfaDealerDeliverdealerId.set(String(dealerId))
-  openPage(editor, mycenter ? { mycenter } : undefined)
+  openPage(editor, { ...owner })
 }

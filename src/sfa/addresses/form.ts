@@ -13,7 +13,7 @@ import { reverseGeocode, type GeocodedPoint, type Place } from '@/platform/place
 import { ownDealerId, ownUserId, shopId } from '../cart/buyer'
 import { salesText } from '../customers/texts'
 import { deleteAddress, saveAddress, type DeliveryAddress } from './calls'
-import { getaddSfaDealer } from './editor'
+import { getaddSfaDealer, type AddressOwner } from './editor'
 
 const entriesOf = (address: DeliveryAddress) => ({
   name: salesText(address.dealerContactName),
@@ -30,8 +30,8 @@ const entriesOf = (address: DeliveryAddress) => ({
 const noArea = { dealerAreaId: '', provinces: '', citys: '', areas: '' }
 
 /** Only a rep keeps addresses for others; a dealer does so while it orders for a shop. */
-function idsFor(dealerId: string, mycenter: boolean) {
-  if (shopId() && !mycenter) return { dealerId: shopId(), userId: shopId() }
+function idsFor(dealerId: string, shop: string) {
+  if (shop) return { dealerId: shop, userId: shop }
   const isRep = globalData.userListSFA?.userType === 'YW'
   return { dealerId: isRep ? dealerId : globalData.getUser?.dealer_id || ownDealerId(), userId: ownDealerId() }
 }
@@ -43,10 +43,11 @@ function idsFor(dealerId: string, mycenter: boolean) {
  * @param findArea looks up the map's city and district names, written together
  */
 export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) => Area | undefined) {
-  const { query, leave } = usePage()
+  const { query, leave } = usePage<Record<keyof AddressOwner, string>>()
   const { deliverId } = saved
   const dealerId = salesText(saved.dealerId)
-  const form = useDraft(`address ${dealerId} ${deliverId ?? 'new'}`, entriesOf(saved))
+  const shop = query.shop || shopId()
+  const form = useDraft('address', entriesOf(saved))
   const pickarea = () => form.provinces + form.citys + form.areas
   const action = useAction()
 
@@ -105,7 +106,7 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
     if (!isComplete) return
     const position = Number(form.longitude) && Number(form.latitude) ? form : phonePosition.value
     const change = saveAddress({
-      ...idsFor(dealerId, query.mycenter === 'true'),
+      ...idsFor(dealerId, query.mycenter === 'true' ? '' : shop),
       ...(deliverId && { deliverId }),
       dealerContactName: form.name,
       dealerContactMobile: form.phone,
@@ -122,7 +123,7 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
 
   const remove = () =>
     action.run({
-      ...deleteAddress(saved, shopId() || ownUserId()),
+      ...deleteAddress(saved, shop || ownUserId()),
       ask: '是否删除此收货地址',
       overlay: '删除中',
       ...ending('删除成功'),

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
+import { useKept } from '@/common/forms/draft'
 import { checkSupplier, type CartGoods } from './calls'
 import { useCart, type CartOptions } from './cart'
 
@@ -35,10 +36,15 @@ export const heldTo =
  * does not show: nothing is counted or ordered before.
  */
 export function useCampaignCart(options: Omit<CartOptions, 'lazy'>) {
-  const cart = useCart({ ...options, lazy: true })
+  // A reload is no new visit.
+  const kept = useKept('campaign cart', { isEmptied: false })
+  const cart = useCart({ ...options, lazy: !kept.isEmptied })
   const notEmptied = ref(false)
-  const empty = async () => void (notEmptied.value = !(await cart.reset()))
-  void empty()
+  async function empty() {
+    kept.isEmptied = await cart.reset()
+    notEmptied.value = !kept.isEmptied
+  }
+  if (!kept.isEmptied) void empty()
 
   const ordering = useAction()
   /** "立即抢购": `userId` must have a supplier, and the cart must hold something, within the quota. */

@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, toRefs, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { passes } from '@/common/forms/checks'
+import { useKept } from '@/common/forms/draft'
 import { usePagedList } from '@/common/records/pagedList'
 import { quietly } from '@/common/requests/quietly'
 import { useTaps } from '@/common/navigation/taps'
@@ -17,14 +18,17 @@ export type CatalogueTab = keyof typeof tabs
 /** The three ways to find batteries. They fill one list, whose counts are those of the catalogue cart. */
 export function useCatalogue(firstTab: CatalogueTab) {
   const { onShow, onClose } = usePage()
-  const tab = ref(firstTab)
-  const keyWord = ref('')
-  const choice = ref(noChoice)
-  const cashReward = ref(false)
+  const asked = useKept('search', {
+    tab: firstTab,
+    keyWord: '',
+    choice: noChoice,
+    cashReward: false,
+    /** The VIN that the list answers; the box may hold another by now. */
+    searchedVin: '',
+  })
+  const { tab, keyWord, choice, cashReward, searchedVin } = toRefs(asked)
   const carChoice = useCarChoice()
   const vin = ref('')
-  /** The VIN that the list answers; the box may hold another by now. */
-  const searchedVin = ref('')
 
   const classes = shallowRef<FilterOptions>()
   const options = computed(() => classes.value ?? { model: [], brand: [], series: [] })

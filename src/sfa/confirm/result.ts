@@ -1,4 +1,5 @@
 import type { Navigation } from '@/app/page'
+import { withQuery } from '@/app/registry'
 import type { PlacedOrder } from './calls'
 import { SubmitorderNo } from './handOvers'
 
@@ -37,10 +38,11 @@ export function showPlaced(navigation: Navigation, orders: PlacedOrder[], query:
 export const submittedNumbers = ({ newsub }: ResultQuery) => (newsub === 'true' && SubmitorderNo.get()) || ''
 
 /** "查看订单". A submission may have made several orders, so it opens a list. */
-export function showOrder({ replacePage }: Navigation, query: ResultQuery) {
+export function showOrder({ leaveTo, replacePage }: Navigation, query: ResultQuery) {
   const { type, orderId, newV7 } = query
   if (newV7 === 'true') return replacePage(orderList, { home: 'cg' })
   if (submittedNumbers(query)) return replacePage(orderList, { selIndex: 0 })
   const view = !type ? 'gz' : type === '0' || type === '1' ? 'cg' : 'ps'
-  replacePage('/sfa/pages/orderTrack/orderDetail', { orderId, type: view })
+  // A delivery begins on the order's own page, and an order takes several.
+  leaveTo(withQuery('/sfa/pages/orderTrack/orderDetail', { orderId, type: view }))
 }

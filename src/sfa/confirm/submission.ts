@@ -35,7 +35,7 @@ export function useSubmission() {
   const tradeIn = isTradeIn(query)
   const buyer = () => confirmBuyer(query)
 
-  const entered = useDraft(`confirm order ${type} ${buyer().order}`, { deliverId: '', remark: '' })
+  const entered = useDraft('order', { deliverId: '', remark: '' })
   const address = useAddressChoice(entered, () => ({
     ...buyer(),
     namedShop: type === '2' || type === '5' ? query.dealerId : undefined,
@@ -49,12 +49,16 @@ export function useSubmission() {
   /** None when only the emptied cart has told of them. */
   let orders: PlacedOrder[] = []
   const requests: Promise<unknown>[] = []
+  let tied: Promise<Reply> | undefined
   const late = lateSuccess<Reply<PlacedOrder[]>>()
   let wasUnanswered = false
   // A late answer may find the page closed, and another purchase begun.
   const outId = listoutId.get()
   let isClosed = false
-  page.onClose(() => (isClosed = true))
+  page.onClose(() => {
+    isClosed = true
+    void tellTie()
+  })
   // The late answer to a confirm page before this one has ordered these very lines.
   if (isSeries(query)) watch(newdataArray.get, () => isPlaced.value || preOrder.reload())
 
@@ -65,17 +69,27 @@ export function useSubmission() {
     page.replacePage(orderList, shopId() || query.dealerId ? { selIndex: 0 } : { home: 'cg' })
   }
 
-  async function tie() {
+  /** At once, whatever becomes of this page: untied, the old batteries would ask for a second purchase. */
+  function tie() {
     const ids = orders.map(order => order.orderId).join(',')
-    if (outId) await tying.run({ ...addPurchaseOrder(outId, ids), overlay: '加载中' })
-    else purchOrderId.set(ids)
+    if (!outId) return purchOrderId.set(ids)
+    tied = addPurchaseOrder(outId, ids).send()
+    tied.catch(() => {})
+    if (isClosed) void tellTie()
+  }
+
+  /** Waits for the answer and tells a failure, once. */
+  async function tellTie() {
+    const answer = tied
+    tied = undefined
+    if (answer) await tying.run({ send: () => answer, overlay: '加载中' })
   }
 
   /** Back past the catalogue, to the old batteries. Their page reads its order anew, so the tie must stand by then. */
   async function endTradeIn() {
-    await tie()
+    await tellTie()
     listoutId.set('')
-    page.leave(0, 2)
+    page.leavePast('/sfa/pages/placeOrder/placeOrder')
   }
 
   async function leadOn() {
@@ -88,14 +102,15 @@ export function useSubmission() {
 
   /** The look-up and a late answer may both bring the news. */
   function placed(made?: PlacedOrder[]) {
-    if (!orders.length) orders = listIn(made)
+    if (!orders.length) {
+      orders = listIn(made)
+      if (tradeIn && orders.length) tie()
+    }
     if (isPlaced.value) return
     isPlaced.value = page.page.finished = true
     if (isSeries(query)) newdataArray.set([])
     showToast('提交成功', { mask: true })
     page.later(2000, () => void leadOn())
-    // Untied, the old batteries would ask for a second purchase.
-    if (isClosed && tradeIn && orders.length) void tie()
   }
 
   function answeredLate(reply: Reply<PlacedOrder[]>) {

@@ -25,10 +25,10 @@ const nameIsKnown = {
 
 /** @param dealerId empty for a new customer */
 export function useCustomerForm(dealerId: string, stored: CustomerEntries) {
-  const { onShow, leave, replacePage } = usePage()
+  const { onShow, leave, leavePast, replacePage } = usePage()
   const action = useAction()
   const asStored = JSON.stringify(stored)
-  const form = useDraft<CustomerEntries>(`customerAdd ${dealerId}`, JSON.parse(asStored))
+  const form = useDraft<CustomerEntries>('customer', JSON.parse(asStored))
   const dictionary = useRecord(readBrandDictionary)
 
   const place = usePlace(form)
@@ -88,8 +88,9 @@ export function useCustomerForm(dealerId: string, stored: CustomerEntries) {
       leaves: true,
       then() {
         showToast('保存成功')
+        if (dealerId) leave(800)
         // A new customer is entered from the page of the nearest ones, which has done its job.
-        leave(800, dealerId ? 1 : 2)
+        else leavePast('/sfa/pages/customerList/customerFiveli', 800)
       },
     })
   }

@@ -1,23 +1,19 @@
-import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { usePagedList } from '@/common/records/pagedList'
 import { useRecord } from '@/common/records/record'
 import { readAddresses } from '../addresses/calls'
-import { getaddSfaDealer } from '../addresses/editor'
 import { readCustomerVisits } from '../visits/calls'
 import { readCustomer, readCustomerOrders, readSuppliers, unlinkSupplier } from './calls'
 import { linkIdOf, type SupplierRow } from './records'
 
 /** A customer and the four lists of its tabs, each read by itself. */
 export function useCustomerDetail(dealerId: string) {
-  const listOf = <Row>(read: (dealerId: string) => Promise<Row[]>, reloadOnShow = true) =>
-    usePagedList<Row>({ load: async () => (dealerId ? read(dealerId) : []), whole: true, reloadOnShow })
+  const listOf = <Row>(read: (dealerId: string) => Promise<Row[]>) =>
+    usePagedList<Row>({ load: async () => (dealerId ? read(dealerId) : []), whole: true, reloadOnShow: true })
 
   const record = useRecord(async () => (dealerId ? readCustomer(dealerId) : undefined), { reloadOnShow: true })
   const suppliers = listOf(readSuppliers)
-  const addresses = listOf(readAddresses, false)
-  usePage().onShow(first => void (!first && getaddSfaDealer.get() && addresses.refresh()))
 
   const action = useAction()
   const unlink = (supplier: SupplierRow) =>
@@ -34,7 +30,7 @@ export function useCustomerDetail(dealerId: string) {
   return {
     record,
     suppliers,
-    addresses,
+    addresses: listOf(readAddresses),
     visits: listOf(readCustomerVisits),
     orders: listOf(readCustomerOrders),
     unlink,

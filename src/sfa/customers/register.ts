@@ -58,7 +58,7 @@ export function useRegister() {
     }
   }
 
-  const list = usePagedList({ question, load: readCustomerPage, idOf: row => row.dealerId })
+  const list = usePagedList({ question, load: readCustomerPage, idOf: row => row.dealerId, lazy: true })
   const onMap = useRecord(() => readMapCustomers(question()), { lazy: true })
 
   async function loadGrid() {
@@ -94,8 +94,7 @@ export function useRegister() {
   }
   void findPosition()
 
-  onShow(first => {
-    if (first) return
+  onShow(() => {
     void list.restartKeepingRows()
     if (mapshow.value) void onMap.reload()
   })

@@ -1,6 +1,7 @@
 import { computed, nextTick, watch } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
+import { withQuery } from '@/app/registry'
 import { showDialog, showToast } from '@/app/ui'
 import { isUnknown, useAction } from '@/common/records/action'
 import { batteryCodeFromScan } from '@/common/trade/batteryCode'
@@ -43,7 +44,7 @@ async function readDelivery(orderId: string) {
 
 /** Delivers an order battery by battery. */
 export function useDelivery(orderId: string) {
-  const { replacePage } = usePage()
+  const { leaveTo, replacePage } = usePage()
   const record = useRecord(() => readDelivery(orderId))
   const lines = computed(() => record.data.value?.orderGoods ?? [])
   const allfreeCount = computed(() => freeCountOf(lines.value))
@@ -55,7 +56,7 @@ export function useDelivery(orderId: string) {
     if (!info) return
     if (isIn(info.order, 'complete')) {
       pending.forget()
-      return replacePage('/sfa/pages/orderTrack/orderDetail', { orderId, type: 'ps' })
+      return leaveTo(withQuery('/sfa/pages/orderTrack/orderDetail', { orderId, type: 'ps' }))
     }
     delivered = deliveredCodes(info.orderGoods)
     pending.restore(info.orderGoods, info.saved)

@@ -31,9 +31,10 @@ export function useCategories() {
       return rows
     },
     whole: true,
+    lazy: true,
   })
   // The pause lets the mark of a message that was just read arrive first.
-  onShow(first => first || later(300, noteList.refresh))
+  onShow(first => void (first ? noteList.refresh() : later(300, noteList.refresh)))
 
   function open({ msgClassify }: MessageCategory) {
     const infoType = Object.keys(MessageInfoType).find(type => MessageInfoType[type] === msgClassify)

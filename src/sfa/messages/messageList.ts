@@ -6,7 +6,6 @@ import { isSet } from '@/common/values/codes'
 import { usePagedList } from '@/common/records/pagedList'
 import { askQuietly } from '@/common/requests/quietly'
 import { JobRefusal } from '@/common/session/linkTargets'
-import { useTaps } from '@/common/navigation/taps'
 import { markMessageRead, readMessages, type MessageLogEntry } from './calls'
 import { follow, linkOf } from './links'
 
@@ -14,7 +13,6 @@ import { follow, linkOf } from './links'
 export function useMessageList(infoType: string | undefined) {
   const { openPage } = usePage()
   const action = useAction()
-  const taps = useTaps(500)
   const keyName = ref('')
   const list = usePagedList({
     question: () => ({ infoType, keyName: keyName.value }),
@@ -32,7 +30,6 @@ export function useMessageList(infoType: string | undefined) {
   }
 
   function toDetail(message: MessageLogEntry) {
-    if (!taps.counts()) return
     void action.read({
       load: () => follow(linkOf(message)),
       overlay: '加载中',

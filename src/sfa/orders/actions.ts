@@ -13,10 +13,7 @@ export function callSupplier({ supperContactMobile }: SfaOrderRecord) {
 }
 
 /** Back on a list or a detail no edit is under way: the next opening of the order form starts a new order. */
-export function useEndOfEdit() {
-  editOrderInfo.clear()
-  usePage().onShow(editOrderInfo.clear)
-}
+export const useEndOfEdit = () => usePage().onShow(editOrderInfo.clear)
 
 const looks: Partial<Record<DetailControl | RowControl, BarAction['look']>> = {
   申请售后: 'grey',

@@ -36,6 +36,7 @@ export function useOrderList({ owner, keyword = '', tab = 0, reloadOnShow }: Opt
       const rows = await readOrders(owner(), { ...question, ...orderMonthWindow(month, today) })
       return { rows, hasMore: month < lastWindow }
     },
+    lazy: reloadOnShow,
   })
 
   /** Back to the first month, with what the search box holds by now. */
@@ -57,7 +58,7 @@ export function useOrderList({ owner, keyword = '', tab = 0, reloadOnShow }: Opt
     void paged.restart()
   }
 
-  if (reloadOnShow) usePage().onShow(first => void (first || scanning || refresh()))
+  if (reloadOnShow) usePage().onShow(() => void (scanning || refresh()))
 
   return { list: { ...paged, refresh }, orderKeyWord, selIndex, selectTab, scan }
 }

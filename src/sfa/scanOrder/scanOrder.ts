@@ -17,7 +17,7 @@ import { affirmOrder, readBatteryGoods, type BatteryGoods, type ScannedLine } fr
 export function useScanOrder() {
   const page = usePage<{ type: string }>()
   const distName = computed(() => sessionUser()?.recordName ?? '')
-  const entered = useDraft(`scan order ${buyerDealerId()}`, { lines: [] as ScannedLine[], deliverId: '', remark: '' })
+  const entered = useDraft('order', { lines: [] as ScannedLine[], deliverId: '', remark: '' })
   const address = useAddressChoice(entered, () => ({ dealer: buyerDealerId(), addresses: buyerDealerId() }))
   const scanning = useAction()
   // One at a time: no code joins the list while another is looked up, or while the order is on its way.

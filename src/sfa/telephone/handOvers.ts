@@ -11,14 +11,6 @@ export interface VisitContext {
 /** The visit during which the order is taken. */
 export const visitInfo = defineHandOver<VisitContext>('visitInfo', { taken: true })
 
-export interface VisitOrderResult {
-  dealerId: string
-  visitId: string
-}
-
-/** Tells the visit page that an order was placed. */
-export const visitOrder = defineHandOver<VisitOrderResult>('visitOrder')
-
 export interface PickedCustomer {
   todealerId: string
   todealerName: string

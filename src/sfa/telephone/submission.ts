@@ -6,7 +6,6 @@ import { passes } from '@/common/forms/checks'
 import { accepted, payloadOf, type Reply } from '@/common/requests/reply'
 import { lateSuccess, slowAnswerText, unlessSlow } from '../confirm/slowAnswer'
 import { submitOrder, type PlacedOrder } from './calls'
-import { visitOrder } from './handOvers'
 import { checksOf, type RepOrder } from './order'
 
 /** No look-up can tell this order from an equal one: without an answer, the rep decides whether to send it again. */
@@ -20,7 +19,6 @@ export function useSubmission(order: RepOrder) {
   function placed({ orderNo, submitTime, orderId }: PlacedOrder = {}) {
     if (isPlaced.value) return
     isPlaced.value = page.finished = true
-    if (order.mode === 'visit') visitOrder.set({ dealerId: order.dealerId, visitId: order.visitId })
     showToast('提交成功', { mask: true })
     if (order.mode !== 'telephone') leave(2000)
     else later(2000, () => replacePage('/sfa/pages/telephoneOrder/orderSubmit', { orderNo, submitTime, orderId }))

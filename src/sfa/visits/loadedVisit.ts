@@ -1,10 +1,11 @@
-import { ref } from 'vue'
+import { ref, toRefs } from 'vue'
 import { usePage } from '@/app/page'
+import { useKept } from '@/common/forms/draft'
 import { isSet } from '@/common/values/codes'
 import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { readCustomer } from '../customers/calls'
 import { salesText } from '../customers/texts'
-import { visitInfo, visitOrder } from '../telephone/handOvers'
+import { visitInfo } from '../telephone/handOvers'
 import { readVisit } from './calls'
 import { visitToBe } from './entries'
 import type { StoreVisitRecord } from './records'
@@ -14,15 +15,11 @@ export function useLoadedVisit() {
   const { query, onShow } = usePage<{ id: string; visitId: string }>()
   const dealerId = salesText(query.id)
   /** Empty before the sign-in. */
-  const visitId = ref(salesText(query.visitId))
+  const { visitId } = toRefs(useKept('visit', { visitId: salesText(query.visitId) }))
   /** Counts the saves that were stored: a reply that was asked for before the last one holds older values. */
   const saves = ref(0)
 
-  visitOrder.clear()
-  onShow(() => {
-    visitId.value = visitOrder.get()?.visitId || visitId.value
-    visitInfo.clear()
-  })
+  onShow(visitInfo.clear)
 
   async function find() {
     if (visitId.value) return readVisit(visitId.value)

@@ -68,12 +68,12 @@ function stored(record: Partial<YoudianRecord>, field: Field) {
 }
 
 /** The entries of a form: what the record holds and, while it can be edited, what the user has changed. */
-export function useEntries(name: string, record: () => Partial<YoudianRecord>, isEdited: () => boolean) {
-  const draft = useDraft(name, { edits: {} as Partial<Entries> })
+export function useEntries(record: () => Partial<YoudianRecord>, isEdited: () => boolean) {
+  const edits = useDraft<Partial<Entries>>('edits', {})
   const entry = (field: Field) =>
     computed({
-      get: () => (isEdited() ? draft.edits[field] : undefined) ?? stored(record(), field),
-      set: text => void (draft.edits[field] = text),
+      get: () => (isEdited() ? edits[field] : undefined) ?? stored(record(), field),
+      set: text => void (edits[field] = text),
     })
   const fields = [...Object.values(filing), ...Object.values(acceptance), ownFields, ['ydAreaId', 'ydJypl'] as const]
   const rows = {} as Record<Field, Ref<string>>

@@ -23,7 +23,7 @@ import { useEntries, type FormName } from './entries'
 
 /** What the filing and the acceptance have in common: their record, who may do what with it, and the decisions. */
 export function useYoudianForm(form: FormName, generation: Generation) {
-  const { query, openPage, leave } = usePage<{ id: string; ydSecStatus: string }>()
+  const { query, openPage, leave, leavePast } = usePage<{ id: string; ydSecStatus: string }>()
   /** The shop itself is asked, by the notice on its home. */
   const byShop = generation === 2 && Boolean(query.ydSecStatus)
   const isNew = form === 'jd' && !byShop && !query.id
@@ -54,7 +54,6 @@ export function useYoudianForm(form: FormName, generation: Generation) {
   const fixed = computed(() => !rights.value.edits)
 
   const entries = useEntries(
-    `youdian ${form} ${generation} ${query.id ?? ''}`,
     () => youdian.value,
     () => !fixed.value,
   )
@@ -103,15 +102,15 @@ export function useYoudianForm(form: FormName, generation: Generation) {
     remark,
     audit,
     toRecord: () => openPage(`${rootOf(generation)}/record`, { id: loggedId.value }),
-    /** @param pages how far the way back is */
-    save: (fields: YoudianFields, pages = 1) =>
+    save: (fields: YoudianFields) =>
       action.run({
         ...saveYoudian(generation, fields),
         overlay: '提交中',
         leaves: true,
         then() {
           showToast('保存成功')
-          leave(0, pages)
+          // An acceptance began in the list where its shop was chosen.
+          leavePast(`${rootOf(generation)}/selectYsList`)
         },
       }),
   }

@@ -1,4 +1,5 @@
 import { watch, type Ref } from 'vue'
+import { usePage } from '@/app/page'
 import { useDraft } from '@/common/forms/draft'
 import { driversOf, sentDriver, type ReportDriverLine, type ReportOrderDetail } from '../records'
 import { isOpen } from '../rights'
@@ -10,8 +11,9 @@ export type Vehicle = ReportDriverLine & { type?: 'add' }
 export const newVehicle = (): Vehicle => ({ ...sentDriver(), type: 'add' })
 
 /** The vehicles of an order's first entry as the user has changed them. An open order without any starts with a card. */
-export function useVehicleDraft(bbId: string, detail: Ref<ReportOrderDetail | undefined>) {
-  const draft = useDraft(`report vehicles ${bbId}`, { basis: '', vehicles: [] as Vehicle[] })
+export function useVehicleDraft(detail: Ref<ReportOrderDetail | undefined>) {
+  const { page } = usePage()
+  const draft = useDraft('vehicles', { basis: '', vehicles: [] as Vehicle[] })
 
   watch(detail, loaded => {
     const entry = loaded?.orderSuppliersList[0]
@@ -23,6 +25,8 @@ export function useVehicleDraft(bbId: string, detail: Ref<ReportOrderDetail | un
     if (open && draft.basis === basis) return
     draft.basis = basis
     draft.vehicles = open && !stored.length ? [newVehicle()] : stored.map(sentDriver)
+    // Whoever taps while the order loads has entered nothing.
+    page.drafts.vehicles = ''
   })
   return draft
 }

@@ -30,7 +30,7 @@ export function useNegotiatedOrder() {
   const { query, onShow, leave } = usePage<{ factoryId: string }>()
   const { factoryId, factoryName, userId } = factoryActor({ factoryId: query.factoryId })
   const nobody: Person = { id: '', name: '' }
-  const entered = useDraft(`addReportOrderYDYY ${factoryId}`, {
+  const entered = useDraft('order', {
     bbReportId: '' as Id,
     expectBbWeight: '',
     bbExpectDate: '',

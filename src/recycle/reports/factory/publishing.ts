@@ -28,7 +28,7 @@ export function usePublishing() {
   onShow(() => (today.value = daysAgo(0)))
 
   const record = useRecord(async () => (await readPricesToPublish(factoryId)).map(withoutLapsedPrice))
-  const typed = useDraft<Record<string, string>>(`publishPrice ${factoryId}`, {})
+  const typed = useDraft<Record<string, string>>('prices', {})
   const prices = usePriceFields(() => record.data.value, typed)
   const action = useAction()
 

@@ -32,7 +32,8 @@ export function useRelease(platforms: () => ReportPlatform[], first?: ReportPlat
   const { query, onShow, leave } = usePage<ReleaseQuery>()
   const today = ref(daysAgo(0))
   const released = (kind: TonneKind) => String(former?.[tonneField('fb', kind)] ?? '')
-  const entered = useDraft(`ReportRelease ${first?.reportPlatformId} ${former?.reportDate ?? 'new'}`, {
+  // Overnight another day's row is the one to change.
+  const entered = useDraft(`release ${former?.brwId ?? ''}`, {
     platformId: first?.reportPlatformId,
     day: former?.reportDate ?? today.value,
     QcWeight: released(car),

@@ -1,16 +1,17 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, toRef, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { globalData } from '@/app/globalData'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
 import { useLostOrder } from '@/common/records/lostOrder'
 import { sessionUser } from '@/common/session/current'
 import { userType } from '../../account'
 import { readUsablePlatforms } from '../calls'
 import { reportPlatform } from '../handOvers'
 import { usePlatforms } from '../platforms'
+import type { ReportPlatform } from '../records'
 import { fileReportOrder, readGoodsKinds, readTodaysPrices } from './calls'
 import { copyOf, entryToEdit } from './entry'
 import { lacksGoods, useCategories } from './goods'
@@ -19,9 +20,9 @@ import { filledVehicles } from './vehicles'
 
 /** The platform that the opener has handed over. Without one, the user chooses on the page. */
 function useChosenPlatform() {
-  const platform = shallowRef(reportPlatform.get())
-  // A later visit that names no platform must not file on this one.
-  usePage().onClose(reportPlatform.clear)
+  const chosen = useKept('chosen', { platform: undefined as ReportPlatform | undefined })
+  const platform = toRef(chosen, 'platform')
+  usePage().onOpen(() => (platform.value = reportPlatform.take()))
 
   const { record, platforms } = usePlatforms(readUsablePlatforms, { lazy: Boolean(platform.value) })
   const show = ref(false)
@@ -50,7 +51,7 @@ export function useApplication() {
       platform.value && { factoryId: platform.value.factoryId ?? '', reportId: platform.value.reportPlatformId ?? '' },
   )
 
-  const entry = useDraft('addReportOrder', entryToEdit(ownEntry()))
+  const entry = useDraft('entry', entryToEdit(ownEntry()))
   const payee = usePayee(entry)
   if (entry.supplierId) payee.start()
 

@@ -1,4 +1,5 @@
 import { usePage } from '@/app/page'
+import { withQuery } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
@@ -20,16 +21,16 @@ export interface EditorInfo extends PlatformIds, ReportSupplierEntry {
 
 /** The form that makes or corrects one entry of a "一单一议" order. The order's page sends it. */
 export function useEntryEditor() {
-  const { page, query, leave, later, replacePage, isLowest } = usePage<{ type: string; info: string }>()
+  const { page, query, leaveTo } = usePage<{ type: string; info: string }>()
   const info = infoOf<EditorInfo>(query.info)
   const ids = { factoryId: info.factoryId ?? '', reportId: info.reportId ?? '' }
   const orderId = bbId.get() ?? ''
   const isUpdate = query.type === 'update'
   const index = isUpdate ? (info.index ?? -1) : -1
   /** Otherwise there are no prices to choose from, or no order to take the entry. */
-  const hasOrder = Boolean(ids.factoryId) && Boolean(orderId || !isLowest())
+  const hasOrder = Boolean(ids.factoryId && orderId)
 
-  const entry = useDraft(`addMoreReport ${orderId} ${index}`, entryToEdit(isUpdate ? info : {}))
+  const entry = useDraft('entry', entryToEdit(isUpdate ? info : {}))
   const payee = usePayee(entry)
   const categories = useCategories({
     lines: () => entry.bbSupplierGoodsInfoJson,
@@ -53,11 +54,8 @@ export function useEntryEditor() {
     if (!isComplete()) return
     batteryInfo.set({ ...copyOf(entry, 'settlementTaxNo'), bbZyNo: '' })
     batteryIndex.set(index)
-    page.finished = true
     showToast('保存成功')
-    // After a reload the order's page no longer lies below.
-    if (isLowest()) later(300, () => replacePage('/recycle/pages/ReportOrder/moreTransferDetail', { bbId: orderId }))
-    else leave(300)
+    leaveTo(withQuery('/recycle/pages/ReportOrder/moreTransferDetail', { bbId: orderId }), 300)
   }
 
   const action = useAction()

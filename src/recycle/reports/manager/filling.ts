@@ -4,7 +4,7 @@ import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
 import { readReportOrder } from '../calls'
 import { batteryIndex, batteryInfo } from '../form/handOvers'
@@ -20,9 +20,9 @@ export function useFilling(orderId: string) {
   const { openPage, leave, onShow } = usePage()
   const action = useAction()
   const record = useRecord(() => readReportOrder(orderId))
-  const draft = useDraft(`moreTransferDetail ${orderId}`, {
-    added: [] as ReportSupplierEntry[],
-    /** Which of them is in the editor. A reload can bring more saved entries, which shifts the list. */
+  const draft = useDraft('entries', { added: [] as ReportSupplierEntry[] })
+  const kept = useKept('state', {
+    /** Which new entry is in the editor. A reload can bring more saved entries, which shifts the list. */
     edited: -1,
     /** The saved entries at the last sending: they prove nothing about it. */
     knownIds: null as string[] | null,
@@ -38,7 +38,7 @@ export function useFilling(orderId: string) {
     // After a reload in the editor, another order may be the next to open.
     if (!record.data.value || !sameCode(bbId.get(), orderId)) return
     const entry = batteryInfo.take()
-    const at = (batteryIndex.take() ?? -1) < 0 ? -1 : draft.edited
+    const at = (batteryIndex.take() ?? -1) < 0 ? -1 : kept.edited
     if (!entry?.supplierName) return
     const taken = { ...entry, bbSupplierDriverInfoJson: filledVehicles(driversOf(entry)) }
     if (draft.added[at]) draft.added[at] = taken
@@ -58,7 +58,7 @@ export function useFilling(orderId: string) {
 
   function open(index: number) {
     const entry = orderSuppliersList.value[index]
-    draft.edited = index - saved.value.length
+    kept.edited = index - saved.value.length
     if (isNew(index)) return openEditor('update', { index, ...entry, bbZyNo: undefined })
     const info = JSON.stringify({ bbId: entry.bbId || orderId, supplierId: entry.supplierId, supplierTblId: entry.id })
     openPage('/recycle/pages/ReportOrder/reportOrderMore', { info })
@@ -68,11 +68,11 @@ export function useFilling(orderId: string) {
 
   /** Entries that have arrived stand among the saved ones now, and must not go out as new again. */
   async function allArrived() {
-    const { knownIds } = draft
+    const { knownIds } = kept
     if (!(await record.read()) || !knownIds || !draft.added.length) return false
     const arrived = saved.value.filter(entry => !knownIds.includes(String(entry.id)))
     draft.added = notAmong(draft.added, arrived)
-    draft.knownIds = savedIds()
+    kept.knownIds = savedIds()
     return !draft.added.length
   }
 
@@ -84,7 +84,7 @@ export function useFilling(orderId: string) {
       ...fillOrder(order.value, entries, allArrived),
       // A look-up may have found the order closed, or an entry saved that has been corrected or deleted here since.
       async before() {
-        draft.knownIds = savedIds()
+        kept.knownIds = savedIds()
         const hasGrown = orderSuppliersList.value.length > shown
         return isComplete.value && passes([[hasGrown, '已有供应商提交成功，请核对后再提交']])
       },

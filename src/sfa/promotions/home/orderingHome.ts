@@ -47,12 +47,14 @@ export function useOrderingHome() {
   const { type, id, todet } = page.query
   const refusal = (['noId', 'nodistance'] as const).find(reason => reason === type)
 
-  if (id && todet === 'cg')
-    page.openPage('/sfa/pages/orderTrack/orderDetail', {
-      orderId: id,
-      type: sessionUser()?.userType === 'FWS' ? 'ps' : 'cg',
-    })
-  if (id && todet === 'hs') page.openPage('/recycle/pages/batterySale/saleOrderDetail', { outId: id, type: '' })
+  page.onOpen(() => {
+    if (id && todet === 'cg')
+      page.openPage('/sfa/pages/orderTrack/orderDetail', {
+        orderId: id,
+        type: sessionUser()?.userType === 'FWS' ? 'ps' : 'cg',
+      })
+    if (id && todet === 'hs') page.openPage('/recycle/pages/batterySale/saleOrderDetail', { outId: id, type: '' })
+  })
 
   if (!refusal)
     void quietly(readCampaignProgress()).then(campaign => {

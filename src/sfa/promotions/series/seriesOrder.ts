@@ -10,7 +10,7 @@ import { readSeriesGoods, type SeriesGoods } from './calls'
 /** The purchase of the V7 series. It has no server cart: the counts stay on the phone until they are handed on. */
 export function useSeriesOrder() {
   const { openPage } = usePage()
-  const draft = useDraft('placeOrderV7', { counts: {} as Record<string, number>, handedOn: false })
+  const draft = useDraft('order', { counts: {} as Record<string, number>, handedOn: false })
   const startAnew = () => void Object.assign(draft, { counts: {}, handedOn: false })
 
   const list = usePagedList({
