@@ -8,7 +8,6 @@ import {
   openPage,
   replacePage,
   restartAt,
-  stack,
   whenOnTop,
   type HideCause,
   type Page,
@@ -27,7 +26,7 @@ export interface Navigation {
   restartAt(address: PageAddress, query?: QueryValues): void
   // The ways back take a pause in which a message can be read; the page is finished then, and takes no more entries.
   /** Goes back to the page below. */
-  leave(time?: number, pages?: number): void
+  leave(time?: number): void
   /** Goes back to the nearest open page of these paths; where none is open, the first opens in this one's place. */
   leaveTo(addresses: PageAddress | PageAddress[], time?: number): void
   /** Goes back to what lies beneath the nearest open page of this path. */
@@ -74,7 +73,7 @@ export function usePage<Query extends object = PageQuery>() {
     },
     replacePage: (address, query) => whenOnTop(page, () => replacePage(address, query)),
     restartAt: (address, query) => whenOnTop(page, () => restartAt(address, query)),
-    leave: (time = 0, pages = 1) => goAway(time, () => void goBack(pages)),
+    leave: (time = 0) => goAway(time, () => void goBack()),
     leaveTo: (addresses, time = 0) => goAway(time, () => goBackTo([addresses].flat())),
     leavePast: (path, time = 0) => goAway(time, () => goBackPast(path)),
   }
@@ -91,8 +90,6 @@ export function usePage<Query extends object = PageQuery>() {
     onShow: (callback: (first: boolean) => void) => add(page.hooks.show, callback),
     onHide: (callback: (cause: HideCause) => void) => add(page.hooks.hide, callback),
     onClose,
-    /** No page lies beneath it. */
-    isLowest: () => stack[0] === page,
     setTitle: (title: string) => void (page.title = title),
     /** For pages that hold a web page in a frame, which would begin anew when it leaves the document. */
     keepDrawn: () => void (page.staysDrawn = true),

@@ -1,4 +1,5 @@
 import { globalData } from '@/app/globalData'
+import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 
 // Who is at work in the recycling chain. A party of the recycling log-in has no main session: its flags are unset.
@@ -10,6 +11,12 @@ export const companyId = () => globalData.userCompanyId ?? ''
 
 /** The user of the recycling account; a manager's own id. */
 export const recyclingUserId = () => globalData.userList?.userId ?? ''
+
+const missing = '没有回收账号'
+
+/** The same two in the fields of a change, which does not go out without them. */
+export const ownCompanyId = () => needed(companyId(), missing)
+export const ownUserId = () => needed(recyclingUserId(), missing)
 
 /** "FWS", "ZDS", …; empty without a main session. */
 export const userType = () => globalData.loginUserSysPlatform?.user.userType ?? ''

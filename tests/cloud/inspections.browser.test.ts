@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { openPage } from '@/app/stack'
-import { chooseFiles, openApp, photo } from '../app'
+import { chooseFiles, openApp, photo, says, tap } from '../app'
 
 const service = 'order order.base.service/'
 const card = (number: string) => page.getByRole('article').filter({ hasText: number })
@@ -59,20 +59,29 @@ test('an inspection goes from the list to its result', async () => {
   })
 })
 
-test.each([
-  ['its own report', 'loseAnswer', 'ZJ600103'],
-  ['a colleague’s', 'lose', '网络异常'],
-] as const)('a finish without an answer finds %s on the job', async (_, fate, text) => {
+test('a report goes out once: not over a colleague’s, and not again after a lost answer', async () => {
   const practice = await openApp('/cloud/pages/QualityISheet/QISlist', 'provider')
   openPage('/cloud/pages/QualityISheet/QISin', { qualityId: '600101' })
   const stopChoosing = chooseFiles(await photo())
   await takePhotos(0, 1, 2)
   stopChoosing()
   const { inspections } = practice.world
-  if (fate === 'lose') inspections.set('600101', inspections.get('600105')!)
-  practice[fate](service + 'finishTradeQuality')
-  await page.getByRole('button', { name: '质检完成' }).click()
-  await expect.element(page.getByText(text)).toBeVisible()
+  const open = inspections.get('600101')!
+  inspections.set('600101', inspections.get('600105')!)
+  await tap('质检完成')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(service + 'finishTradeQuality')).toEqual([])
+
+  inspections.set('600101', open)
+  practice.loseAnswer(service + 'finishTradeQuality', service + 'queryTradeQualityDetail')
+  await tap('质检完成')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await page.getByPlaceholder('最多输入50个字').fill('极柱松动')
+  await tap('质检完成')
+  await says('上次提交已成功，请核对')
+  await expect.element(page.getByText('ZJ600103')).toBeVisible()
+  expect(practice.sent(service + 'finishTradeQuality')).toHaveLength(1)
 })
 
 test('an inspection is refused for a reason of its own', async () => {

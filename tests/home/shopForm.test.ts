@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import { globalData } from '@/app/globalData'
 import { problemOf } from '@/common/forms/checks'
 import { brandNames, scopeChips, tickedCodes } from '@/home/shopForm/codes'
 import { newForm } from '@/home/shopForm/form'
@@ -39,6 +40,7 @@ test('businesses of a province', () => {
 })
 
 test('who gives up its certificate gives up the photo, too', () => {
+  globalData.loginUserSysPlatform = { user: { userId: '1', userType: 'FWS' }, sysPlatform: {} }
   const form = newForm()
   Object.assign(form, { userBusinessList: scopeChips('JDHS'), recordSignType: '无资质' })
   // Some records come without their parts.

@@ -9,6 +9,7 @@ import { zdsInfo } from '@/home/shops/pickedShop'
 import { files } from '@/platform/files'
 import { readCode } from '@/platform/parts/readCode'
 import { startPractice } from '../../practice'
+import type { Practice } from '../../practice/practice'
 import { no, ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
 import { button, isOn, openApp, reloadApp, tap } from '../app'
@@ -217,20 +218,19 @@ test('a dealer takes a second-tier provider on, even when the answer is lost', a
   await expect.element(box).not.toBeInTheDocument()
 })
 
-test.each([
-  ['in sight', ''],
-  ['hidden by a search', '没有这家'],
-])('a provider that was there before, %s, is not one that was added', async (_kind, text) => {
+test('a provider that was there before is not one that was added', async () => {
   const practice = await openApp('/pages/zdsList/zdsList?dkxd=1', 'provider')
   practice.lose(addProvider)
   await page.getByRole('tab', { name: '服务商(二批)' }).click()
-  await searchFor(text)
   await tap('添加服务商（二批商）')
   await search(practice.world.users.get('100104')!.record.userContactPhone!)
   await tap('确定添加')
   await tap('确定')
-  await sees('网络异常，该服务商可能已添加，请刷新列表查看')
-  await expect.element(button('确定添加')).toBeVisible()
+  await sees('网络异常，提交结果未知')
+  practice.restore(addProvider)
+  await tap('确定添加')
+  await tap('确定')
+  await sees('该服务商已添加')
 })
 
 const links = 'battery multiAreaService/queryMultiAreaZds'
@@ -305,59 +305,80 @@ test('a found shop goes with the number that found it', async () => {
   expect(practice.sent(saveLink)).toEqual([])
 })
 
-test("a link that a colleague made with other brands is not one's own", async () => {
+test('a link that a colleague has made in the meantime is shown, not made twice', async () => {
   const practice = await openLinkPage('/home/pages/add-zds')
   await selectShop()
   const { areaLinks } = practice.world
   areaLinks.set('3299', { ...areaLinks.get('3201')!, id: '3299', userId: '100235' })
-  practice.lose(saveLink)
   await tap('确定添加')
-  await sees('网络异常')
-  practice.restore(saveLink)
+  await sees('记录已有变化，请核对')
   await tap('确定添加')
   await sees('当前终端商已添加')
-  await isOn('home/pages/add-zds')
+  expect(practice.sent(saveLink)).toEqual([])
 })
 
-test('a link whose answer and look-up were lost is not made twice', async () => {
+test.each([
+  ['the same brands', [], '上次提交已成功，请核对', 'pages/zdsList/index'],
+  ['another brand', ['Karsto启停'], '记录已有变化，请核对', 'home/pages/add-zds'],
+])('a link whose answer was lost is not made twice: then with %s', async (_kind, brands, told, at) => {
   const practice = await openLinkPage('/pages/zdsList/index')
   openPage('/home/pages/add-zds')
   await selectShop()
-  practice.loseAnswer(saveLink)
-  practice.lose(links)
+  practice.loseAnswer(saveLink, links)
   await tap('确定添加')
-  await sees('网络异常')
+  await sees('网络异常，提交结果未知')
   practice.restore()
+  for (const brand of brands) await tap(brand)
   await tap('确定添加')
-  await isOn('pages/zdsList/index')
+  await sees(told)
+  await isOn(at)
   expect(practice.sent(saveLink)).toHaveLength(1)
 })
 
-test('a save without an answer is done only when the link has changed', async () => {
+test('a save without an answer goes out again as it then stands', async () => {
   const practice = await openLinkPage('/home/pages/zds-detail?userId=100231&status=2')
-  practice.lose(saveLink)
+  practice.loseAnswer(saveLink)
   await tap('保存修改')
   await sees('网络异常')
-  practice.loseAnswer(saveLink)
+  practice.restore()
   await tap('Orvel')
   await tap('保存修改')
   await sees('修改成功')
+  const [first, second] = practice.sent(saveLink).map(({ multiAreaBrand }) => multiAreaBrand)
+  expect(second).not.toBe(first)
 })
 
-test('a removal without an answer is done only when a good reply lacks the link', async () => {
-  const removal = 'battery multiAreaService/delectMultiArea'
+const removal = 'battery multiAreaService/delectMultiArea'
+
+test('a removal whose answer was lost is not sent twice', async () => {
   const practice = await openLinkPage('/home/pages/zds-detail?userId=100231&status=2')
   await expect.element(button('删除')).toBeEnabled()
-  practice.loseAnswer(removal)
-  practice.refuse(links, '系统繁忙')
+  practice.loseAnswer(removal, links)
   await tap('删除')
   await tap('确定')
-  await sees('网络异常')
+  await sees('网络异常，提交结果未知')
   practice.restore()
   await tap('删除')
   await tap('确定')
-  await sees('删除成功')
+  await sees('上次提交已成功，请核对')
   expect(practice.sent(removal)).toHaveLength(1)
+})
+
+test.each([
+  ['has let the shop go', (practice: Practice, id: string) => practice.world.areaLinks.delete(id)],
+  [
+    'has made it one for lithium',
+    (practice: Practice, id: string) => (practice.world.areaLinks.get(id)!.auth_audit_status = 1),
+  ],
+])('a colleague %s: the removal does not go out', async (_kind, change) => {
+  const practice = await openLinkPage('/home/pages/zds-detail?userId=100231&status=2')
+  await expect.element(button('删除')).toBeEnabled()
+  const link = [...practice.world.areaLinks.values()].find(({ userId }) => userId === '100231')!
+  change(practice, link.id)
+  await tap('删除')
+  await tap('确定')
+  await sees('记录已有变化，请核对')
+  expect(practice.sent(removal)).toEqual([])
 })
 
 test("an address without a shop never shows another shop's link", async () => {

@@ -54,7 +54,7 @@ test('a manager finds an order, names the provider of its shop, and voids it', a
   practice.refuse(voiding, '订单已锁定')
   await annul('订单已锁定')
   practice.lose(voiding)
-  await annul('网络异常')
+  await annul('网络异常，提交结果未知')
   await reads(outId, '待入库')
   practice.loseAnswer(voiding)
   await annul('作废成功')

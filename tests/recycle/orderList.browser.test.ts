@@ -102,7 +102,7 @@ test('a refusal that is turned down or lost leaves the order open; a lost answer
   practice.refuse(endpoint, '订单已锁定')
   await refuse('订单已锁定')
   practice.lose(endpoint)
-  await refuse('网络异常')
+  await refuse('网络异常，提交结果未知')
   await reads(outId, '待入库')
   practice.loseAnswer(endpoint)
   await refuse('拒单成功')

@@ -105,7 +105,7 @@ describe('a campaign receipt', () => {
 
     practice.lose(confirm)
     await tap('确认入库')
-    await says('网络异常')
+    await says('网络异常，提交结果未知')
     expect(stateOf(practice, withCards)).toBe(10)
 
     practice.loseAnswer(confirm)
@@ -129,7 +129,7 @@ describe('a campaign receipt', () => {
     practice.lose(confirm)
     if (later) {
       await tap('确认入库')
-      await says('网络异常')
+      await says('网络异常，提交结果未知')
       await reloadApp()
     }
     practice.world.outOrders.get(withCards)!.status = -10
@@ -215,7 +215,7 @@ describe("a transfer point's receipt", () => {
     await says('系统维护中')
     practice.lose(confirm)
     await settle()
-    await says('网络异常')
+    await says('网络异常，提交结果未知')
     expect(stateOf(practice, withAdvance)).toBe(10)
 
     practice.loseAnswer(confirm)
@@ -238,7 +238,7 @@ describe("a transfer point's receipt", () => {
       throw new Error('lost')
     })
     await settle()
-    await says('网络异常')
+    await says('网络异常，提交结果未知')
     expect(stateOf(practice, withCoupons)).toBe(15)
     await isOn(weighing)
   })

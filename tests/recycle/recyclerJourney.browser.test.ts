@@ -169,7 +169,7 @@ test('with a reload and lost answers the order is placed once, refused once, and
 test('a voucher beneath the log-in is not shown again once its account is gone', async () => {
   await openApp(`${at('sharePhoto')}?url=pay/voucher.svg`, 'recycler')
   await says('保存图片')
-  openPage(at('orderDetail'))
+  openPage('/recycle/pages/tabBar/recycleOrder/orderDetail')
   await arrives(at('orderDetail'))
   dropAccount()
   pressBack()

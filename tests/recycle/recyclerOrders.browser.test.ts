@@ -10,7 +10,11 @@ import { sampleRecyclerOrders as samples } from '../../practice/recyclers/sample
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const pages = '/recycle/pages/tabBar/recycleOrder'
-const [home, dealerHome, detail] = ['recycleOrder', 'recycleOrderJxs', 'orderDetail'].map(name => `${pages}/${name}`)
+const [home, dealerHome, detail] = [
+  `${pages}/recycleOrder`,
+  `${pages}/recycleOrderJxs`,
+  `${pages}/orderDetail`,
+] as const
 const orders = 'sale couponService/querySaleDealerBatteryRecyclerOrderList'
 const oneOrder = 'sale couponService/querySaleDealerBatteryRecyclerOrderDetail'
 const update = 'sale couponService/updateSaleDealerBatteryRecyclerOrderInfo'

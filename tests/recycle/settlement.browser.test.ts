@@ -56,7 +56,7 @@ test('lines are removed, added and typed, outlive a reload, and are settled at t
   await says('订单已锁定')
   practice.lose(receipt)
   await settle()
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.loseAnswer(receipt)
   await settle()
   await isOn('/recycle/pages/batterRecycle/otherSInStoreSucc')

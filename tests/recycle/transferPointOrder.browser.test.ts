@@ -51,7 +51,7 @@ test('the transfer point receives from the detail, and the seller confirms once'
   await says('系统维护中')
   practice.lose(confirm)
   await agree('确认')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   expect(orderIn(practice).status).toBe(15)
   practice.loseAnswer(confirm)
   await agree('确认')

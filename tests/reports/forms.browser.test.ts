@@ -180,10 +180,9 @@ test('a manager reports for a supplier, through a refusal and a bad network', as
 })
 
 test('an order without an answer is filed again only after a question, also after a reload', async () => {
-  const second = '绿循老河口平台'
   const question = '上一笔报备单可能已提交，确认再次提交？'
   const practice = await openApp(`${application}?type=YWJLFQBB`, 'manager')
-  await pick(second)
+  await pick(platform)
   await says('9250元/吨')
   await fillGoods(types.above80, '3')
   await pickSupplier(twoAccounts)
@@ -193,7 +192,7 @@ test('an order without an answer is filed again only after a question, also afte
   await tap('查看报备单列表')
   await expect
     .poll(() => practice.sent('battery orderAppService/queryReportOrderList'))
-    .toMatchObject([{ reportId: '810002', bbRecordPlatform: 'SCZX' }])
+    .toMatchObject([{ reportId: platforms.main, bbRecordPlatform: 'SCZX' }])
   goBack()
   await isOn(application)
   await expect.element(goods().getByRole('textbox')).toHaveValue('3')

@@ -5,7 +5,7 @@ import { useAction } from '@/common/records/action'
 import { labelCode } from '@/common/trade/batteryCode'
 import type { BatteryGoods } from '@/common/trade/batteryGoods'
 import { passes } from '@/common/forms/checks'
-import { useDraft } from '@/common/forms/draft'
+import { markSaved, useDraft } from '@/common/forms/draft'
 import type { Refusal } from '@/common/requests/reply'
 import { scanCode } from '@/platform/scanner'
 import { checkBatteryCode, checkVoucher, verify } from './calls'
@@ -24,7 +24,7 @@ const empty = {
 
 /** A voucher, a battery and two photos become a group-buy order. */
 export function useVerification() {
-  const { page, openPage } = usePage()
+  const { openPage } = usePage()
   const entered = useDraft('voucher', empty)
   const tgCode2 = computed(() => String(entered.tgCodeInfo?.json.order_id ?? ''))
   const action = useAction()
@@ -73,7 +73,7 @@ export function useVerification() {
 
   function showOrder(order: GrouponVerifyResult | undefined) {
     // The entries stay, but nothing of them is lost any more.
-    page.drafts.voucher = ''
+    markSaved(entered)
     successInfo.set(order)
     openPage('/activity/DY/success')
   }

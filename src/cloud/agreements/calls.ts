@@ -1,10 +1,12 @@
 import type { Change } from '@/common/records/action'
 import { callOrderServer, type OrderServerCall, type UploadReply } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { signer } from './signature'
 
 /** Keeps an uploaded signature with the provider's account; keeping it twice does no harm. */
 const sign = (optCode: string, fields: OrderServerCall): Change<{ id?: string }> => ({
-  send: () => callOrderServer('dealer.frame.dealer', optCode, { dId: signer().d_id ?? '', ...fields }),
+  send: () =>
+    callOrderServer('dealer.frame.dealer', optCode, { dId: needed(signer().d_id, '没有服务商账号'), ...fields }),
 })
 
 export const signAgreement = ({ id }: UploadReply) => sign('addDealerQzImg', { qzImg: id })

@@ -1,5 +1,5 @@
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
-import { anyRowsOf, dataOf, rowsOf } from '@/common/requests/reply'
+import { dataOf, rowsOf } from '@/common/requests/reply'
 import { ownAccount } from '@/cloud/wallet/dealer'
 import type { SecondaryMerchantFigures } from './merchants'
 import type { AssessmentBill, AssessmentReport } from './records'
@@ -10,7 +10,7 @@ const callWallet = <Data>(optCode: string, fields?: OrderServerCall) =>
 
 export async function readAssessments(): Promise<AssessmentBill[]> {
   const { d_id: dealerId } = ownAccount()
-  return dealerId ? anyRowsOf(await callWallet<AssessmentBill[]>('findSettlementByDealerId', { dealerId })) : []
+  return dealerId ? rowsOf(await callWallet<AssessmentBill[]>('findSettlementByDealerId', { dealerId })) : []
 }
 
 /** The figures of a bill; a record without any while there are none. */
@@ -18,7 +18,7 @@ export async function readReport(settlementId: string): Promise<AssessmentReport
   const { d_id: dealerId } = ownAccount()
   if (!dealerId) return undefined
   const reply = await callWallet<AssessmentReport[]>('findDealerWalletReportDataList', { settlementId, dealerId })
-  return anyRowsOf(reply)[0] ?? {}
+  return rowsOf(reply)[0] ?? {}
 }
 
 /** What the secondary merchants did in the cycle of a bill. */

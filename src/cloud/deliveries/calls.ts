@@ -3,16 +3,7 @@ import { callOrderServer, type OrderServerCall } from '@/common/requests/backend
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
-import {
-  callJobs,
-  changeJob,
-  giveUp,
-  hasReached,
-  readHolder,
-  readJob,
-  readJobs,
-  type HeldJob,
-} from '@/cloud/jobs/calls'
+import { callJobs, changeJob, giveUp, hasReached, jobRecord, readJob, readJobs, type HeldJob } from '@/cloud/jobs/calls'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 import type { BarcodeSkuRecord } from './battery'
 
@@ -24,9 +15,8 @@ export async function readDeliveries(keyWords: string, page: number, limit: numb
 }
 
 export const startDelivery = (dId: string): Change => ({
-  key: ['deliverStartDistributeOrder', dId],
+  record: jobRecord(dId, { dStatus: '50' }, job => hasReached(job, 60, 65, 80)),
   send: () => changeJob('deliverStartDistributeOrder', { userType: jobCaller().user_type, dIds: dId }),
-  isDone: async () => hasReached(await readHolder(dId), 60, 65, 80),
 })
 
 /** The battery behind a code. One that is not known is answered with a text in its place. */
@@ -50,12 +40,17 @@ interface Installation {
 }
 
 export const finishDelivery = (dId: string, report: Installation): Change => ({
-  key: ['deliverFinishDistributeOrder', dId, report],
-  send: () => changeJob('deliverFinishDistributeOrder', { dIds: dId, userType: jobCaller().user_type, ...report }),
-  async isDone() {
-    const photos = finishedWith(await readJob(dId))
-    return report.installPhoto.every(id => photos.includes(id))
+  record: {
+    name: `finish of job ${dId}`,
+    async read() {
+      const job = await readJob(dId)
+      const dStatus = job?.tradeDistributeInfo?.dStatus
+      return dStatus ? { dStatus, photos: finishedWith(job) } : undefined
+    },
+    shown: { dStatus: '65' },
+    isDone: ({ photos }: { photos: string[] }) => report.installPhoto.some(id => photos.includes(id)),
   },
+  send: () => changeJob('deliverFinishDistributeOrder', { dIds: dId, userType: jobCaller().user_type, ...report }),
 })
 
 /** Names the batteries of a finished job; naming them again does no harm. */

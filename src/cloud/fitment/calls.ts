@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { callOrderServer } from '@/common/requests/backend'
 import { queryBaseDictList } from '@/common/requests/dictionary'
 import { quietly } from '@/common/requests/quietly'
-import { cloudAccount } from '@/common/session/current'
+import { ownUserId } from '@/cloud/jobs/caller'
 import { errorTypes, type FitmentRecord } from './records'
 
 export async function readErrorTypes() {
@@ -14,7 +14,7 @@ export async function readErrorTypes() {
 export const reportFitment = ({ sku, pp, cj, cx, pl }: FitmentRecord, dicName: string, content: string): Change => ({
   send: () =>
     callOrderServer('carModels.dealer.service', 'addBaseModelsMatchingCorrect', {
-      userId: cloudAccount().user_id,
+      userId: ownUserId(),
       dicName,
       content,
       type: 2,

@@ -1,6 +1,9 @@
 import { usePage } from '@/app/page'
-import { quietly } from '@/common/requests/quietly'
+import { showToast } from '@/app/ui'
+import { Changed } from '@/common/records/recordChange'
 import { useRecord } from '@/common/records/record'
+import { quietly } from '@/common/requests/quietly'
+import type { Refusal } from '@/common/requests/reply'
 import { readHolder } from '@/cloud/jobs/calls'
 import { picktab } from '@/cloud/jobs/picktab'
 
@@ -8,8 +11,13 @@ import { picktab } from '@/cloud/jobs/picktab'
 export function useHandingOn(dId: string) {
   const { leave } = usePage()
   return {
-    /** Who has the job so far: without that, a lost answer can't be looked up. */
+    /** Who has the job so far. */
     holder: useRecord(() => quietly(readHolder(dId))).data,
+    /** The job itself stands on the page below: when it has changed, the way leads back to it. */
+    refused(refusal: Refusal) {
+      showToast(refusal.message)
+      if (refusal instanceof Changed) leave()
+    },
     handedOn() {
       picktab.set('2')
       leave()

@@ -1,30 +1,42 @@
 import type { Change } from '@/common/records/action'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
-import { isOneOf, sameCode } from '@/common/values/codes'
+import { sameCode, splitCodes } from '@/common/values/codes'
 import { dataOf, rowsOf } from '@/common/requests/reply'
-import { jobCaller } from '@/cloud/jobs/caller'
-import type { TradeQualityOrder } from './inspections'
+import { jobCaller, ownDealerId } from '@/cloud/jobs/caller'
+import { isOpen, type TradeQualityOrder } from './inspections'
 
 const service = 'order.base.service'
 
-const asDealer = <Data = unknown>(optCode: string, fields: OrderServerCall) =>
-  callOrderServer<Data>(service, optCode, { ...fields, dealerId: jobCaller().dealerId })
-
-export const readInspections = async (question: { qualityNo: string; qualityStatus: string | number }) =>
-  rowsOf(await asDealer<TradeQualityOrder[]>('queryTradeQualityList', question))
+export async function readInspections(question: { qualityNo: string; qualityStatus: string | number }) {
+  const { dealerId } = jobCaller()
+  return rowsOf(await callOrderServer<TradeQualityOrder[]>(service, 'queryTradeQualityList', { ...question, dealerId }))
+}
 
 export const readInspection = async (qualityId: string) =>
   dataOf(await callOrderServer<TradeQualityOrder>(service, 'queryTradeQualityDetail', { qualityId }))
 
+const change = (optCode: string, fields: OrderServerCall) =>
+  callOrderServer(service, optCode, { ...fields, dealerId: ownDealerId() })
+
 /** The start is only noted: noting it twice does no harm. */
 export const startInspection = (qualityId: string): Change => ({
-  send: () => asDealer('savaQualityStartTime', { qualityId }),
+  send: () => change('savaQualityStartTime', { qualityId }),
+})
+
+/** An inspection that is still to be done when it is refused or finished. */
+const openInspection = (qualityId: string, isDone: (now: TradeQualityOrder) => boolean) => ({
+  name: `inspection ${qualityId}`,
+  async read() {
+    const job = await readInspection(qualityId)
+    return job && { isOpen: isOpen(job), qualityStatus: job.qualityStatus, qualityImgs: job.qualityImgs }
+  },
+  shown: { isOpen: true },
+  isDone,
 })
 
 export const refuseInspection = (qualityId: string, reason: string): Change => ({
-  key: ['refuseTradeQuality', qualityId, reason],
-  send: () => asDealer('refuseTradeQuality', { reason, qualityId }),
-  isDone: async () => sameCode((await readInspection(qualityId))?.qualityStatus, 5),
+  record: openInspection(qualityId, ({ qualityStatus }) => sameCode(qualityStatus, 5)),
+  send: () => change('refuseTradeQuality', { reason, qualityId }),
 })
 
 interface InspectionReport {
@@ -36,13 +48,10 @@ interface InspectionReport {
 }
 
 export const finishInspection = (qualityId: string, report: InspectionReport): Change => ({
-  key: ['finishTradeQuality', qualityId, report],
-  send: () => asDealer('finishTradeQuality', { qualityId, ...report }),
-  // The photos and the result tell this report from a colleague's.
-  async isDone() {
-    const job = await readInspection(qualityId)
-    return (
-      isOneOf(job?.qualityStatus, 3, 4) && job?.qualityImgs === report.photos && job.qualityResult === report.result
-    )
-  },
+  // The photos tell this report from a colleague's.
+  record: openInspection(qualityId, ({ qualityImgs }) => {
+    const photos = splitCodes(report.photos)
+    return splitCodes(qualityImgs).some(id => photos.includes(id))
+  }),
+  send: () => change('finishTradeQuality', { qualityId, ...report }),
 })

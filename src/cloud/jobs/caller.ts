@@ -1,3 +1,4 @@
+import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { cloudAccount } from '@/common/session/current'
 
@@ -27,3 +28,9 @@ export function jobCaller(): JobCaller {
     user_type: String(user_type),
   }
 }
+
+const missing = '没有服务商账号'
+
+/** The caller's ids in the fields of a change, which does not go out without them. */
+export const ownUserId = () => needed(jobCaller().userId, missing)
+export const ownDealerId = () => needed(jobCaller().dealerId, missing)

@@ -1,9 +1,8 @@
 import { computed } from 'vue'
-import { showDialog, showToast } from '@/app/ui'
+import { showDialog } from '@/app/ui'
 import { sameCode } from '@/common/values/codes'
 import type { LoadOptions } from '@/common/records/loading'
 import { useRecord } from '@/common/records/record'
-import type { Refusal } from '@/common/requests/reply'
 import { readJob } from './calls'
 import type { OrderRescue } from './records'
 
@@ -26,11 +25,6 @@ export function useJob(dId: string, { isRescue = false, ...options }: LoadOption
     order: computed(() => item.value.orderInfo ?? {}),
     receiver: computed(() => item.value.orderDeliveryInfo ?? {}),
     rescue: computed(() => item.value.orderRescue ?? {}),
-    /** The server refused a step: by now the job may stand elsewhere than the page shows. */
-    refused({ message }: Refusal) {
-      showToast(message)
-      void record.reload()
-    },
     /** The job is on its way: that stands on the page even if the network goes before the job can be read anew. */
     departed(orderRescue?: OrderRescue) {
       record.data.value = {

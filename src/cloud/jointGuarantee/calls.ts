@@ -3,6 +3,7 @@ import { callSales, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/home/account'
 import type { JointPolicyOrder, JointType } from './records'
 
 /** Only the inner code 0 is a success: a reply with status 200 alone says nothing. */
@@ -37,7 +38,7 @@ export interface DetectionFields extends Fields {
   jointPolicyOrderGoodsJson: string
 }
 
-const withServer = (fields: DetectionFields) => ({ ...fields, zdsOrFwsId: sessionUser()?.userId })
+const withServer = (fields: DetectionFields) => ({ ...fields, zdsOrFwsId: neededUserId() })
 
 /** Saving the same twice does no harm. The service's path ends in a blank. */
 export const saveDetection = (fields: DetectionFields): Change => ({

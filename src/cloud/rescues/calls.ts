@@ -1,10 +1,9 @@
 import type { Change } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
-import { serverTime } from '@/common/values/dates'
 import { dataOf } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
-import { callJobs, changeJob, hasReached, readHolder, readJob, readJobs } from '@/cloud/jobs/calls'
-import type { DistributeOrderDetail, RescueOptionLists } from '@/cloud/jobs/records'
+import { callJobs, changeJob, hasReached, jobRecord, readJob, readJobs } from '@/cloud/jobs/calls'
+import type { OrderRescue, RescueOptionLists } from '@/cloud/jobs/records'
 import { canChangeBattery, type RescueRow } from './rescueActions'
 
 const finishedTab = '3'
@@ -16,33 +15,18 @@ export async function readRescues(type: string, keyWords: string, page: number, 
 
 export const readReasons = async () => dataOf(await callJobs<RescueOptionLists>('queryRescueOptionList'))
 
-export function setServiceTime(dId: string, before: string, serviceTime: string): Change {
-  const isIt = (time?: string) => serverTime(time) === serverTime(serviceTime)
-  return {
-    key: ['updateServiceTime', dId, serviceTime],
-    send: () => changeJob('updateServiceTime', { serviceTime, dId }),
-    isDone: async () => isIt((await readHolder(dId))?.dServiceTime),
-    heldBefore: isIt(before),
-  }
-}
+export const setServiceTime = (dId: string, serviceTime: string): Change => ({
+  send: () => changeJob('updateServiceTime', { serviceTime, dId }),
+})
 
 export const startRescue = (dId: string, vehicleNo: string): Change => ({
-  key: ['deliverStartRescueOrder', dId, vehicleNo],
+  record: jobRecord(dId, { dStatus: '50' }, job => hasReached(job, 60, 65, 80)),
   send: () => changeJob('deliverStartRescueOrder', { userType: jobCaller().user_type, dIds: dId, vehicleNo }),
-  async isDone() {
-    const job = await readJob(dId)
-    const plate = job?.orderRescue?.rescueVehicleNo
-    return hasReached(job?.tradeDistributeInfo, 60) && (!plate || sameCode(plate.trim(), vehicleNo.trim()))
-  },
 })
 
 /** One position of the trail, for all jobs on the road. */
 export const postPosition = (dIds: string, lng: number, lat: number) =>
   callJobs('rescueDistributeTrail', { dId: dIds, lng, lat })
-
-/** Whether a rescue has ended; with `isLater`, whether the battery change that followed it has. */
-export const isFinished = (job: DistributeOrderDetail | undefined, isLater: boolean) =>
-  isLater ? Number(job?.orderRescue?.completeType) > 4 : sameCode(job?.tradeDistributeInfo?.dStatus, 80)
 
 interface RescueReport {
   /** The file ids of the required photos, by their fields. */
@@ -63,7 +47,19 @@ export function finishRescue(
 ): Change {
   const { photos, ...fields } = report
   return {
-    key: ['confirmRescueCompleteConnect', dId, report],
+    record: {
+      name: `finish of rescue ${dId}`,
+      async read() {
+        const job = await readJob(dId, true)
+        const dStatus = job?.tradeDistributeInfo?.dStatus
+        return dStatus ? { ...job?.orderRescue, dStatus } : undefined
+      },
+      // A new battery adds 2 to how the rescue had ended.
+      shown: isLater ? { dStatus: '80', completeType: report.completeType - 2 } : { dStatus: '65' },
+      // The photos tell this finish from a colleague's.
+      isDone: (now: OrderRescue, before: OrderRescue) =>
+        Object.entries(photos).some(([name, id]) => sameCode(now[name], id) && !sameCode(before[name], id)),
+    },
     send: () =>
       changeJob('confirmRescueCompleteConnect', {
         ...photos,
@@ -72,12 +68,5 @@ export function finishRescue(
         userType: jobCaller().user_type,
         ...(changeBatteryStartTime && { changeBatteryStartTime }),
       }),
-    // The photos tell this finish from a colleague's.
-    async isDone() {
-      const job = await readJob(dId, true)
-      return (
-        isFinished(job, isLater) && Object.entries(photos).every(([name, id]) => sameCode(job?.orderRescue?.[name], id))
-      )
-    },
   }
 }

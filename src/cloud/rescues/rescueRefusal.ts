@@ -3,9 +3,10 @@ import { showToast } from '@/app/ui'
 import type { Action } from '@/common/records/action'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { quietly } from '@/common/requests/quietly'
-import { listIn, type Refusal } from '@/common/requests/reply'
+import { listIn } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
 import { refuseJob, type HeldJob } from '@/cloud/jobs/calls'
+import { keepSheet } from '@/cloud/jobs/reasonSheet'
 import type { RescueOptionLists } from '@/cloud/jobs/records'
 import { readReasons } from './calls'
 import { leaveTrail } from './trail'
@@ -25,14 +26,13 @@ export function reasonsFor(lists: RescueOptionLists, dStatus: string | undefined
 interface RefusalSteps {
   /** After a success; the sheet is closed by then, and the job has left the trail. */
   then(): unknown
-  refused?(refusal: Refusal): unknown
   leaves?: boolean
   /** The pages on the road send the account's own code for who refuses. */
   ownCode?: boolean
 }
 
 /** Refusing or cancelling a rescue: a sheet that asks why, and the call. The sheet stays until the server has agreed. */
-export function useRescueRefusal(action: Action, { then, refused, leaves, ownCode }: RefusalSteps) {
+export function useRescueRefusal(action: Action, { then, leaves, ownCode }: RefusalSteps) {
   const tkshow = ref(false)
   const title = ref('')
   const jdyy = ref<string[]>([])
@@ -61,7 +61,7 @@ export function useRescueRefusal(action: Action, { then, refused, leaves, ownCod
       ...refuseJob(job, byStaff, fields),
       overlay: '提交中~',
       leaves,
-      refused,
+      refused: keepSheet(tkshow),
       then() {
         tkshow.value = false
         if (sameCode(dStatus, 60)) leaveTrail(dId)

@@ -69,7 +69,7 @@ export function useServiceTime(show: (dId: string, time: string) => void) {
     show(dId, serviceTime)
     saving.add(dId)
     // An action of its own, since the time of one row need not wait for that of another.
-    const taken = await useAction().run(setServiceTime(dId, before, serviceTime))
+    const taken = await useAction().run(setServiceTime(dId, serviceTime))
     saving.delete(dId)
     start.value = taken ? undefined : serviceTime
     // Meanwhile the page may have loaded anew and show what held before.

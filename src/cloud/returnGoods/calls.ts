@@ -1,7 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { rowsOf } from '@/common/requests/reply'
-import { ownAccount } from '@/cloud/wallet/dealer'
+import { neededAccount, ownAccount } from '@/cloud/wallet/dealer'
 import type { MonthQuestion } from './monthRows'
 import { noteId, type ReturnDeliveryRow, type ReturnSettlementRow } from './records'
 
@@ -22,7 +22,7 @@ export const readNotes = ({ month, status, search }: Pick<MonthQuestion, 'month'
 /** The goods of these notes have been given back. */
 export const confirmReturn = (month: string, ids: string[]): Change => ({
   key: ['xcxAffirmHh', month, ids],
-  send: () => callOrders('xcxAffirmHh', { dIds: ids.join(','), userId: ownAccount().user_id, addTime: month }),
+  send: () => callOrders('xcxAffirmHh', { ...neededAccount(), dIds: ids.join(','), addTime: month }),
   async isDone() {
     const returned = new Set((await readNotes({ month, status: '3', search: '' })).map(noteId))
     return ids.every(id => returned.has(id))

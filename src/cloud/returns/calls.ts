@@ -2,9 +2,9 @@ import type { Change } from '@/common/records/action'
 import { requests, type OrderServerCall } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn } from '@/common/requests/reply'
-import { jobCaller } from '@/cloud/jobs/caller'
+import { jobCaller, ownUserId } from '@/cloud/jobs/caller'
 import { callJobs } from '@/cloud/jobs/calls'
-import type { DistributeOrder } from '@/cloud/jobs/records'
+import type { DistributeOrder, JobHolder } from '@/cloud/jobs/records'
 import type { DistributeRefundDetail } from './returns'
 
 /** Calls about returns name the operation behind its fields. */
@@ -39,7 +39,14 @@ export async function readReturn(dId: string) {
 
 /** Tells the server that the goods came back. */
 export const finishReturn = (dId: string): Change => ({
-  key: ['deliverFinishDistributeRefundOrder', dId],
-  send: () => callReturns('deliverFinishDistributeRefundOrder', { dIds: dId, userId: jobCaller().userId, userType: 1 }),
-  isDone: async () => sameCode((await readReturn(dId))?.tradeDistributeInfo?.dStatus, 80),
+  record: {
+    name: `return ${dId}`,
+    async read() {
+      const dStatus = (await readReturn(dId))?.tradeDistributeInfo?.dStatus
+      return dStatus ? { dStatus } : undefined
+    },
+    shown: { dStatus: '50' },
+    isDone: ({ dStatus }: JobHolder) => sameCode(dStatus, 80),
+  },
+  send: () => callReturns('deliverFinishDistributeRefundOrder', { dIds: dId, userId: ownUserId(), userType: 1 }),
 })

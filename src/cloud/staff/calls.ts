@@ -1,8 +1,9 @@
 import type { Change } from '@/common/records/action'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
-import { anyRowsOf, dataOf, payloadOf } from '@/common/requests/reply'
+import { dataOf, payloadOf, rowsOf } from '@/common/requests/reply'
 import { cloudAccount } from '@/common/session/current'
+import { ownDealerId } from '@/cloud/jobs/caller'
 import type { NetworkUserRow, StaffStatus, SubProviderProfile, SubProviderRow } from './records'
 
 const callDealers = <Data>(optCode: string, fields: OrderServerCall) =>
@@ -14,12 +15,12 @@ export const ownDealer = () => String(cloudAccount().d_id ?? '')
 /** The staff whose names hold the text. */
 export async function readStaff(userName = ''): Promise<NetworkUserRow[]> {
   const uPid = ownDealer()
-  return uPid ? anyRowsOf(await callDealers<NetworkUserRow[]>('getNetWorkUserListByPidNoPage', { uPid, userName })) : []
+  return uPid ? rowsOf(await callDealers<NetworkUserRow[]>('getNetWorkUserListByPidNoPage', { uPid, userName })) : []
 }
 
 export async function readSubProviders(keyWords: string): Promise<SubProviderRow[]> {
   const dPid = ownDealer()
-  return dPid ? anyRowsOf(await callDealers<SubProviderRow[]>('queryDealerListNoPage', { keyWords, dPid })) : []
+  return dPid ? rowsOf(await callDealers<SubProviderRow[]>('queryDealerListNoPage', { keyWords, dPid })) : []
 }
 
 /**
@@ -48,7 +49,7 @@ export interface StaffMember {
   userStatus: StaffStatus | number | ''
 }
 
-const change = (optCode: string, member: object) => callDealers(optCode, { dId: ownDealer(), userArray: [member] })
+const change = (optCode: string, member: object) => callDealers(optCode, { dId: ownDealerId(), userArray: [member] })
 
 export const addMember = (member: StaffMember): Change => ({
   send: () => change('addNetworkUser', member),

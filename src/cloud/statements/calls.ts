@@ -1,6 +1,6 @@
 import { dateText } from '@/common/values/dates'
 import { callOrderServer, requests, type Fields } from '@/common/requests/backend'
-import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/requests/reply'
+import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { ownAccount } from '@/cloud/wallet/dealer'
 import type { DeliveryBill, FinanceStatementRow, OffsetBillRow, UnsettledTotals } from './records'
 
@@ -15,15 +15,12 @@ export async function readStatements(): Promise<FinanceStatementRow[]> {
   return listIn(dataOf(reply)?.dataKey)
 }
 
-/** This service sends its rows under any return code; only without them the code counts. */
 export async function readOffsetBills(): Promise<OffsetBillRow[]> {
   const { d_dealer_code: ncDealerCode } = ownAccount()
   if (!ncDealerCode) return []
-  const reply = await callOrderServer<OffsetBillRow[]>('dealer.wallet.service', 'queryStrikeBalanceList', {
-    ncDealerCode,
-  })
-  const rows = listIn(payloadOf(reply))
-  return rows.length ? rows : rowsOf(reply)
+  return rowsOf(
+    await callOrderServer<OffsetBillRow[]>('dealer.wallet.service', 'queryStrikeBalanceList', { ncDealerCode }),
+  )
 }
 
 const service = 'settleAccount.dealer.service'

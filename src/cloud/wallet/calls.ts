@@ -4,6 +4,7 @@ import { isOneOf, sameCode } from '@/common/values/codes'
 import type { ListPage } from '@/common/records/pagedList'
 import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { cloudAccount } from '@/common/session/current'
+import { ownDealerId } from '@/cloud/jobs/caller'
 import type { DistributeRefundDetail } from '@/cloud/returns/returns'
 import type { MonthOrderQuery, OrderFilter } from './filter'
 import type {
@@ -96,12 +97,12 @@ export async function readBill(dedId: string) {
   return dealerId ? dataOf(await callWallet<MonthBill>('queryDeductionTotalInfo', { dealerId, dedId })) : undefined
 }
 
-/** The orders of a bill in one line. It counts whatever code came with it. */
+/** The orders of a bill in one line. */
 export async function readBillCount(dedId: string) {
   const dealerId = billedDealer()
   if (!dealerId) return undefined
   const reply = await callWallet<MonthOrderCount[]>('queryDealerWalletDeductionDetailCount', { dealerId, dedId })
-  return listIn(payloadOf(reply))[0] ?? rowsOf(reply)[0]
+  return rowsOf(reply)[0]
 }
 
 /** The first orders of a bill. */
@@ -117,11 +118,16 @@ export async function readBillOrders(dedId: string) {
 
 /** The dealer agrees to a bill and says how it wants to be paid. */
 export function confirmBill({ dtId }: MonthBill, dedId: string, payType: string): Change {
-  const dealerId = billedDealer()
   return {
-    key: ['updateDealerWalletDeductionTotalStatus', dealerId, dedId, payType],
+    key: ['updateDealerWalletDeductionTotalStatus', billedDealer(), dedId, payType],
     send: () =>
-      callWallet('updateDealerWalletDeductionTotalStatus', { type: 3, payType, dealerId, dedId, dtIdArray: [dtId] }),
+      callWallet('updateDealerWalletDeductionTotalStatus', {
+        type: 3,
+        payType,
+        dealerId: ownDealerId(),
+        dedId,
+        dtIdArray: [dtId],
+      }),
     async isDone() {
       const bill = await readBill(dedId)
       return isOneOf(bill?.dtStatus, 3, 4) && sameCode(bill?.payType, payType)

@@ -19,7 +19,7 @@ export function keepPages() {
   )
 }
 onStackChange(keepPages)
-watch(() => stack.map(({ finished }) => finished), keepPages)
+watch(() => stack.map(({ finished }) => finished).join(), keepPages, { flush: 'sync' })
 
 /** After a reload the same pages lie over each other. Gives false when another address was typed, or one must not open. */
 export function reopenKept(target: Target, mayOpen: (page: Target) => boolean) {

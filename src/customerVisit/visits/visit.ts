@@ -6,7 +6,7 @@ import { dateFormat, txMapToBdMap } from '@/common/navigation/appUtils'
 import type { Fields } from '@/common/requests/backend'
 import { passes, type Check } from '@/common/forms/checks'
 import { dateText } from '@/common/values/dates'
-import { useDraft, useKept } from '@/common/forms/draft'
+import { markSaved, useDraft, useKept } from '@/common/forms/draft'
 import type { CurrentPlace } from '@/common/forms/place'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
@@ -54,7 +54,7 @@ interface VisitOptions<Entries extends object> {
  */
 export function useVisit<Entries extends object>(options: VisitOptions<Entries>) {
   const { kind, empty, restore, fields, checks, first, load, mayStore, mayLeave, mayEnter } = options
-  const { page, leaveTo } = usePage()
+  const { leaveTo } = usePage()
 
   const customerId = options.customer.user_id
   const kept = useKept('visit', {
@@ -165,7 +165,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
       then() {
         showToast('保存成功')
         // What is stored is not lost with the page.
-        page.drafts.form = ''
+        markSaved(form)
       },
     })
   }

@@ -1,9 +1,11 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { callOrderServer, callSales, requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { codeOf, dataOf, listIn, payloadOf, Refusal, rowsOf, type Reply } from '@/common/requests/reply'
 import { accountsOf, sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/home/account'
 import { ownUserId } from '@/sfa/cart/buyer'
 import { checkSupplier } from '@/sfa/cart/calls'
 import type { BannerAndPopupInfo } from './popups'
@@ -33,7 +35,12 @@ export const confirmPosition = (place: {
   d_lat: number
   d_address?: string
 }): Change => ({
-  send: () => callOrderServer('dealer.frame.dealer', 'confirmPosition', { ...place, isEditPostion: '1' }),
+  send: () =>
+    callOrderServer('dealer.frame.dealer', 'confirmPosition', {
+      ...place,
+      dealerId: needed(place.dealerId, '没有服务商账号'),
+      isEditPostion: '1',
+    }),
 })
 
 // Figures
@@ -61,7 +68,7 @@ export const readRepairers = async () =>
   dataOf(await callSales('/repairOrder/getFWSList', { zdsUserId: userId() }, 'GET'))
 
 export const activateLithium = (barCode: string, snCode: string): Change => ({
-  send: () => requests.doPost3('thridLiOrderAppController/tmpActivate', { userId: userId(), barCode, snCode }),
+  send: () => requests.doPost3('thridLiOrderAppController/tmpActivate', { userId: neededUserId(), barCode, snCode }),
   maybeDone: '网络异常，电池可能已激活，请核实后再试',
 })
 

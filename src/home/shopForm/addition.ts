@@ -1,7 +1,7 @@
 import { dateFormat } from '@/common/navigation/appUtils'
 import type { Check } from '@/common/forms/checks'
-import { sessionUser } from '@/common/session/current'
 import type { Chip } from '@/components/fields/ChipRow.vue'
+import { neededUserId } from '@/home/account'
 import { businessScopes, dealerClass } from './codes'
 import type { ShopForm } from './form'
 import { platformFields, type RegistrationQuery } from './registration'
@@ -66,7 +66,7 @@ export function additionRecord(form: ShopForm, { tjfws }: Partial<AdditionQuery>
     ...oilDealer(form),
     userRegid: form.userRegid || 0,
     userDate: dateFormat(),
-    operationUserId: sessionUser()?.userId,
+    operationUserId: neededUserId(),
     userAuditStatus: '2',
   }
 }

@@ -1,6 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
 import { accepted, dataOf, Refusal, rowsOf } from '@/common/requests/reply'
+import { neededUserId } from '@/home/account'
 import type { CloudDealer, FoundProvider, ManagedCity, UserRecordParts } from './records'
 
 /** What each platform knows of an account. */
@@ -55,6 +56,6 @@ export const saveAccount = (fields: () => Fields): Change => ({
   send: () => requests.doPostRecycle('appUserService/save', fields()),
 })
 
-export const updatepUserId = (userId: string | undefined, pUserId: () => string | undefined): Change => ({
-  send: () => requests.doPostRecycle('appUserService/updatepUserId', { userId, pUserId: pUserId() }),
+export const updatepUserId = (pUserId: () => string | undefined): Change => ({
+  send: () => requests.doPostRecycle('appUserService/updatepUserId', { userId: neededUserId(), pUserId: pUserId() }),
 })

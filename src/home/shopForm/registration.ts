@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
 import type { Check } from '@/common/forms/checks'
-import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/home/account'
 import { dealerClass } from './codes'
 import type { ShopForm } from './form'
 import { accountFields, basicChecks, photoChecks, scopeCheck, sectionChecks } from './save'
@@ -61,7 +61,7 @@ export const registrationChecks = (form: ShopForm, mode: RegistrationMode): Chec
 function operator(mode: RegistrationMode) {
   if (isApplication(mode)) return '-1'
   const employee = mode === 'added' && globalData.userYg ? globalData.loginUserSysPlatform?.YGuser : undefined
-  return (employee ?? sessionUser())?.userId
+  return employee?.userId ?? neededUserId()
 }
 
 /** What an edit sends back of the account's records on the other platforms. */

@@ -5,8 +5,8 @@ import { readDictionary } from '@/common/requests/dictionary'
 import { readMaster } from '@/common/trade/masterRecord'
 import { photoCall } from '@/common/forms/photo'
 import { dataOf, listIn } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
 import type { BaseUserRecord } from '@/common/session/records'
+import { neededUserId } from '@/home/account'
 import { readParts } from '@/home/shopForm/calls'
 import type { FileId } from '@/home/shopForm/records'
 
@@ -58,10 +58,10 @@ const holds = ({ type, failType, remark }: Verdict, shop: Partial<BaseUserRecord
 /** @param seen the shop as the reviewer saw it: a verdict that stood there already proves nothing */
 export function reviewShop(userId: string, verdict: Verdict, seen: Partial<BaseUserRecord>): Change {
   const { type, failType = '', remark = '' } = verdict
-  const fields = { userId, type, failType, remark, operationUserId: sessionUser()?.userId }
+  const fields = { userId, type, failType, remark }
   return {
     key: ['reviewShop', fields],
-    send: () => requests.doPostRecycle('appUserService/review', fields),
+    send: () => requests.doPostRecycle('appUserService/review', { ...fields, operationUserId: neededUserId() }),
     isDone: async () => holds(verdict, await readMaster(userId)),
     heldBefore: holds(verdict, seen),
   }
@@ -72,18 +72,6 @@ export const updateFWSuser = (fields: () => Fields): Change => ({
   send: () => requests.doPostRecycle('appUserService/updateFWSuser', fields()),
 })
 
-export interface Employee {
-  userName: string
-  userPhone: string
-  /** "1" may log in, "-1" is locked. */
-  userStatus: string
-}
-
-export const saveYG = (vlmUserId: string | undefined, employee: Employee): Change => ({
-  send: () => requests.doPostRecycle('appUserService/saveYG', { vlmUserId, ...employee, deleteStatus: 1 }),
-  maybeDone: '网络异常，员工可能已添加，请先让其尝试登录',
-})
-
 /** Stores a photo of the licence or the identity card. */
 export const uploadPaper = async (file: File) =>
   readUpload(await requests.doUpload1('UploadFileServlet?moduleFolder=record', file, photoCall))
@@ -91,7 +79,7 @@ export const uploadPaper = async (file: File) =>
 export const updateUserCardImg = (licence: FileId | undefined, cardSides: FileId[]): Change => ({
   send: () =>
     requests.doPostRecycle('appUserService/updateUserCardImg', {
-      user_id: sessionUser()?.userId,
+      user_id: neededUserId(),
       user_license_img_id: licence,
       user_identity_card_img: cardSides,
     }),

@@ -1,8 +1,8 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
+import { needed } from '@/common/requests/failure'
 import { rowsOf } from '@/common/requests/reply'
-import type { Employee } from './calls'
 
 export interface EmployeeRow {
   user_id: string
@@ -12,6 +12,13 @@ export interface EmployeeRow {
   user_status?: string | number
   /** "1": the points of its warranty cards go to the employee. */
   user_label?: string | number
+}
+
+export interface Employee {
+  userName: string
+  userPhone: string
+  /** "1" may log in, "-1" is locked. */
+  userStatus: string
 }
 
 /** An employee as its employer's own list saves it. */
@@ -28,8 +35,18 @@ export const readStaff = async (userId: string | undefined, dataKey = '') =>
     await requests.doPostRecycle<EmployeeRow[]>('appUserService/queryUserYG', { userId, dataKey, page: 1, limit: 999 }),
   )
 
-const send = (vlmUserId: string | undefined, employee: OwnEmployee, deleteStatus: 1 | -1) =>
-  requests.doPostRecycle('appUserService/saveYG', { vlmUserId, ...employee, deleteStatus })
+const send = (employer: string | undefined, employee: Employee, deleteStatus: 1 | -1) =>
+  requests.doPostRecycle('appUserService/saveYG', {
+    vlmUserId: needed(employer, '未找到员工所属的账号'),
+    ...employee,
+    deleteStatus,
+  })
+
+/** For another's shop, whose list of employees nobody here can read. */
+export const saveYG = (employer: string | undefined, employee: Employee): Change => ({
+  send: () => send(employer, employee, 1),
+  maybeDone: '网络异常，员工可能已添加，请先让其尝试登录',
+})
 
 /** @param seen the rows that stood there before the change */
 export function saveEmployee(employer: string | undefined, employee: OwnEmployee, seen: EmployeeRow[]): Change {

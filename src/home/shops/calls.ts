@@ -1,9 +1,10 @@
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
-import { sameCode, splitCodes } from '@/common/values/codes'
+import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { readDictionary } from '@/common/requests/dictionary'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/home/account'
 import type { MultiAreaShop, SecondTierProvider, ShopListRow, ShopRow } from './records'
 
 const ownId = () => sessionUser()?.userId
@@ -50,18 +51,14 @@ export const readSecondTier = async (key = '') =>
 export const readProviderByKey = async (key: string) =>
   named(dataOf(await requests.doPost3<SecondTierProvider>('appOrderService/queryEPfws', { userId: ownId(), key })))
 
-/** @param seen the whole second tier before the change; without it, finding the provider there proves nothing */
-export function addSecondTier(userId1: string, seen?: SecondTierProvider[]): Change {
-  const isAmong = (providers: SecondTierProvider[]) => providers.some(({ user_id }) => sameCode(user_id, userId1))
-  const heldBefore = !seen || isAmong(seen)
-  return {
-    key: ['addEPfws', userId1],
-    send: () => requests.doPost3('appOrderService/addEPfws', { userId: ownId(), userId1 }),
-    isDone: async () => isAmong(await readSecondTier()),
-    heldBefore,
-    maybeDone: heldBefore ? '网络异常，该服务商可能已添加，请刷新列表查看' : undefined,
-  }
-}
+export const addSecondTier = (userId1: string): Change => ({
+  record: {
+    name: `second tier ${userId1}`,
+    read: async () => ({ isAdded: (await readSecondTier()).some(({ user_id }) => sameCode(user_id, userId1)) }),
+    isDone: (now: { isAdded: boolean }) => now.isAdded,
+  },
+  send: () => requests.doPost3('appOrderService/addEPfws', { userId: neededUserId(), userId1 }),
+})
 
 // The provider's links to shops outside its own area.
 
@@ -83,26 +80,39 @@ export async function readShopByPhone(phone: string) {
 }
 
 const inOrder = (brands?: string) => splitCodes(brands).sort().join()
-const hasBrands = (link: MultiAreaShop | undefined, brands: string) =>
-  link !== undefined && inOrder(link.multiAreaBrand) === inOrder(brands)
+
+/** What adding and deleting a link depend on. */
+const linkRecord = (userId: string) => ({
+  name: `area link ${userId}`,
+  async read() {
+    const { id, multiAreaBrand, auth_audit_status }: Partial<MultiAreaShop> = (await readLink(userId)) ?? {}
+    return { id, brands: inOrder(multiAreaBrand), isLithium: sameCode(auth_audit_status, 1) }
+  },
+})
+type LinkState = Awaited<ReturnType<ReturnType<typeof linkRecord>['read']>>
 
 /** For a shop that has no link yet. */
 export const addLink = (userId: string, multiAreaBrand: string): Change => ({
-  key: ['addLink', userId, multiAreaBrand],
-  send: () => requests.doPostRecycle('/multiAreaService/saveMultiArea', { userId, pUserId: ownId(), multiAreaBrand }),
-  isDone: async () => hasBrands(await readLink(userId), multiAreaBrand),
-})
-
-export const changeLink = (userId: string, link: MultiAreaShop, multiAreaBrand: string): Change => ({
-  key: ['changeLink', link.id, multiAreaBrand],
+  record: {
+    ...linkRecord(userId),
+    shown: { id: '' },
+    isDone: ({ brands }: LinkState) => brands === inOrder(multiAreaBrand),
+  },
   send: () =>
-    requests.doPostRecycle('multiAreaService/saveMultiArea', { userId, pUserId: ownId(), multiAreaBrand, id: link.id }),
-  isDone: async () => hasBrands(await readLink(userId), multiAreaBrand),
-  heldBefore: hasBrands(link, multiAreaBrand),
+    requests.doPostRecycle('/multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand }),
 })
 
+export const changeLink = (userId: string, { id }: MultiAreaShop, multiAreaBrand: string): Change => ({
+  send: () =>
+    requests.doPostRecycle('multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand, id }),
+})
+
+/** A shop that has become one for lithium batteries stays linked. */
 export const deleteLink = (userId: string, { id }: MultiAreaShop): Change => ({
-  key: ['deleteLink', id],
+  record: {
+    ...linkRecord(userId),
+    shown: { id, isLithium: false },
+    isDone: (now: LinkState) => !isSet(now.id),
+  },
   send: () => requests.doPostRecycle('multiAreaService/delectMultiArea', { id }),
-  isDone: async () => !(await readLinks({ userId })).some(link => sameCode(link.id, id)),
 })

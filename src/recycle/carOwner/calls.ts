@@ -6,7 +6,7 @@ import { lostOrderText } from '@/common/records/lostOrder'
 import { cutTo, exact } from '@/common/values/numbers'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import type { CreditLineChoice } from '@/home/roleHome/records'
-import { companyId } from '../account'
+import { companyId, ownCompanyId } from '../account'
 import { callOrders } from '../orders/calls'
 import type { Figure, RecordInvoice } from '../orders/records'
 import type { GoodsType, PurchaseEntry } from './rules'
@@ -37,7 +37,11 @@ export function addOutOrderByCZ(entry: PurchaseEntry, line: CreditLineChoice): C
     gcRecordId: line.gcId,
     ...(isSet(line.fwsId) && { fwsRecordId: line.fwsId }),
   }
-  return { send: () => callOrders('addOutOrderByCZ', fields), maybeDone: lostOrderText }
+  return {
+    before: async () => void ownCompanyId(),
+    send: () => callOrders('addOutOrderByCZ', fields),
+    maybeDone: lostOrderText,
+  }
 }
 
 /** A purchase's payment record, as the car owner may see it. */
@@ -55,10 +59,17 @@ export const queryFPdata = async (id: string) =>
 export function payAmountCZ(outOrderId: string, readOpenId: () => Promise<string>): Change {
   let wxOpenId = ''
   return {
-    key: ['claim', outOrderId],
+    record: {
+      name: `claim of ${outOrderId}`,
+      async read() {
+        const claim = outOrderId ? await queryFPdata(outOrderId) : undefined
+        return claim && { order_status: claim.order_status }
+      },
+      shown: { order_status: claimStatus.open },
+      isDone: (now: ClaimState) => sameCode(now.order_status, claimStatus.paid),
+    },
     before: async () => void (wxOpenId = await readOpenId()),
     send: () => callOrders('payAmountCZ', { outOrderId, wxOpenId }),
-    isDone: async () => sameCode((await queryFPdata(outOrderId))?.order_status, claimStatus.paid),
   }
 }
 

@@ -6,6 +6,7 @@ import { isSet } from '@/common/values/codes'
 import { sum } from '@/common/values/numbers'
 import { unlessRefused } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
+import { sideRead } from '@/common/records/sideRead'
 import { countsBatteries, recyclingPlatform } from '../account'
 import { isEmpty } from '../amounts'
 import { rkInfo, rkOrderInfo } from '../checkIn/handOvers'
@@ -33,6 +34,7 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
     lazy: true,
   })
   watch(showsStock, shows => shows && void stock.reload(), { immediate: true })
+  const stockSide = sideRead(stock, '可用库存')
 
   const typed = useTypedLines(detail)
   const lines = computed(() =>
@@ -66,18 +68,13 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
   /** The line that failed the last check; a new record each time, so that the list can scroll to it again. */
   const failed = ref<LineProblem>()
 
-  function stockProblem() {
-    if (!showsStock.value) return undefined
-    return stock.state.value === 'waiting' ? '正在读取可用库存，请稍候' : stock.problem.value
-  }
-
   /** The receipt, or nothing after telling what is wrong. */
   function checkedReceipt(): OutOrderReceipt | undefined {
     failed.value = receiptProblem(lines.value, countsBatteries())
     const problem =
       failed.value?.message ||
       (!lines.value.length && '请先录入废旧电池信息') ||
-      stockProblem() ||
+      (showsStock.value && stockSide.problem()) ||
       payment.problem() ||
       repayment.problem()
     if (problem) return void showToast(problem)
@@ -109,6 +106,7 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
     lines,
     totalPrice,
     stock,
+    stockSide,
     showsStock,
     cards,
     reward,

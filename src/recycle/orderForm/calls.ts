@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { needed } from '@/common/requests/failure'
 import { rowsOf } from '@/common/requests/reply'
 import { callOrders } from '../orders/calls'
 import type { CampaignWarrantyCard, CreatedOrder } from '../orders/records'
@@ -14,6 +15,7 @@ export type SaleOrderRecord = BatchOrderRecord & { buyRecordType: '1' | '2'; buy
 
 /** The seller enters the order. */
 export const addSaleOrder = (order: SaleOrderRecord): Change<CreatedOrder> => ({
+  before: async () => void needed(order.userId),
   send: () => callOrders('addOutOrderBatch', order),
 })
 

@@ -1,7 +1,8 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { isSet } from '@/common/values/codes'
-import { quietly } from '@/common/requests/quietly'
+import { quietly, unlessRefused } from '@/common/requests/quietly'
 import { useRecordFor } from '@/common/records/recordFor'
+import { sideRead } from '@/common/records/sideRead'
 import { countsBatteries } from '../account'
 import { carBatteries, rewardOf, usedCards } from '../orders/reward'
 import { readCampaignCards, type CardHolder } from './calls'
@@ -14,8 +15,10 @@ const typingPause = 800
 export function useCampaignCards({ entered }: OrderForm, holder: () => CardHolder | undefined) {
   const record = useRecordFor(holder, async () => {
     const asked = holder()
-    return asked && isSet(asked.recordId) ? readCampaignCards(asked) : []
+    // A refusal means that there are none.
+    return asked && isSet(asked.recordId) ? unlessRefused(readCampaignCards(asked)) : []
   })
+  const side = sideRead(record, '质保卡', 'offered')
   const refresh = () => void quietly(record.read())
 
   // Another order may use cards up meanwhile.
@@ -32,17 +35,13 @@ export function useCampaignCards({ entered }: OrderForm, holder: () => CardHolde
 
   return {
     record,
+    side,
     allCart,
     /** The batteries that are rewarded. */
     allcount,
     /** The cards that the order uses. */
     zbklist: computed(() => usedCards(allCart.value, lines.value)),
     rewardAmount: computed(() => rewardOf(lines.value, allcount.value, entered.isKR)),
-    /** An order waits for the backend's word on the cards, or its reward would be lost. A refusal means none. */
-    problem() {
-      if (record.state.value === 'waiting') return '正在读取质保卡，请稍候'
-      return record.state.value === 'lost' ? `质保卡读取失败：${record.problem.value}` : undefined
-    },
   }
 }
 

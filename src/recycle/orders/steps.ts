@@ -1,6 +1,7 @@
 import type { Navigation } from '@/app/page'
 import { showToast } from '@/app/ui'
 import type { Action, Change } from '@/common/records/action'
+import { quietly } from '@/common/requests/quietly'
 import { confirmOrder } from './calls'
 
 const words = {
@@ -9,11 +10,12 @@ const words = {
 }
 
 /** Refuses or voids an order as every list and detail does: ask, send, tell, then read anew. */
-export function endOrder(action: Action, how: keyof typeof words, change: Change, reload: () => unknown) {
+export function endOrder(action: Action, how: keyof typeof words, change: Change, reload: () => Promise<unknown>) {
   return action.run({
     ...change,
     ask: { title: '提示', text: words[how].question },
     overlay: '提交中',
+    reload: () => quietly(reload()),
     then() {
       showToast(words[how].done)
       return reload()

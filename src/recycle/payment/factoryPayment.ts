@@ -6,6 +6,7 @@ import { useDraft } from '@/common/forms/draft'
 import { exact, rounded, smallerOf, type Amount } from '@/common/values/numbers'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
+import { sideRead } from '@/common/records/sideRead'
 import { readCreditSummary, readFactoryLines, readLastPayment, toCarOwner, type CreditLineRow } from './calls'
 
 export interface FactoryPaymentOptions {
@@ -45,6 +46,7 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
     { lazy: true },
   )
   watch(applies, holds => holds && void credit.reload(), { immediate: true })
+  const side = sideRead(credit, '工厂额度', 'offered')
 
   const lines = computed(() => credit.data.value ?? [])
   const isOffered = computed(() => applies() && lines.value.length > 0)
@@ -107,7 +109,7 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
     entered,
     account,
     amount,
-    credit,
+    side,
     lines,
     factory,
     isOffered,
@@ -135,8 +137,8 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
     },
     /** What keeps the order from going out, if anything does. */
     problem() {
-      if (applies() && credit.state.value !== 'ready') return credit.problem.value || '正在读取工厂额度，请稍候'
-      if (!isChosen()) return undefined
+      const unread = applies() ? side.problem() : undefined
+      if (unread || !isChosen()) return unread
       return problemOf([
         [!factory.value, '请选择工厂'],
         [factory.value?.availableQuota == null, '请输入代付金额'],

@@ -1,6 +1,5 @@
 import { watch, type Ref } from 'vue'
-import { usePage } from '@/app/page'
-import { useDraft } from '@/common/forms/draft'
+import { markSaved, useDraft } from '@/common/forms/draft'
 import { driversOf, sentDriver, type ReportDriverLine, type ReportOrderDetail } from '../records'
 import { isOpen } from '../rights'
 import { vehiclesText } from './calls'
@@ -12,7 +11,6 @@ export const newVehicle = (): Vehicle => ({ ...sentDriver(), type: 'add' })
 
 /** The vehicles of an order's first entry as the user has changed them. An open order without any starts with a card. */
 export function useVehicleDraft(detail: Ref<ReportOrderDetail | undefined>) {
-  const { page } = usePage()
   const draft = useDraft('vehicles', { basis: '', vehicles: [] as Vehicle[] })
 
   watch(detail, loaded => {
@@ -26,7 +24,7 @@ export function useVehicleDraft(detail: Ref<ReportOrderDetail | undefined>) {
     draft.basis = basis
     draft.vehicles = open && !stored.length ? [newVehicle()] : stored.map(sentDriver)
     // Whoever taps while the order loads has entered nothing.
-    page.drafts.vehicles = ''
+    markSaved(draft)
   })
   return draft
 }
