@@ -49,13 +49,14 @@ export async function startSite({ backends: { name = 'localhost', trusted = true
   const authority = makeCertificate(home, 'authority', 'authority.test')
   const own = makeCertificate(home, 'site', 'localhost', authority)
 
-  const { port, release } = await reservePort()
+  const [{ port, release }, plain] = await Promise.all([reservePort(), reservePort()])
   const origin = `https://localhost:${port}`
   const backends = await startBackends(origin, makeCertificate(home, 'backend', name, trusted ? authority : undefined))
   onTestFinished(backends.stop)
-  await release()
+  await Promise.all([release(), plain.release()])
   const gateway = runGateway(home, {
     SITE_HOST: `localhost:${port}`,
+    REDIRECT_PORT: String(plain.port),
     SITE_FOLDER: folder,
     SITE_CERTIFICATE: own.cert,
     SITE_KEY: own.key,
@@ -72,7 +73,7 @@ export async function startSite({ backends: { name = 'localhost', trusted = true
     return { status: reply.statusCode, headers: reply.headers, body: await buffer(reply) }
   }
   await vi.waitFor(() => get('/'), { timeout: 15000 })
-  return { origin, folder, backends, gateway, get }
+  return { origin, plainOrigin: `http://localhost:${plain.port}`, folder, backends, gateway, get }
 }
 
 export type Site = Awaited<ReturnType<typeof startSite>>
