@@ -1,6 +1,7 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
+import { settings } from '@/app/settings'
 import { goBack, stack, topPage } from '@/app/stack'
 import { goHome } from '@/common/session/home'
 import { openFromMessage, start } from '@/common/session/start'
@@ -39,6 +40,17 @@ test('of several accounts a shop can be chosen, a rep can not', async () => {
   await page.getByText('终端商', { exact: true }).click()
   await isOn(landing)
   expect(stack.map(({ path }) => path)).toContain('pages/login/pickUser')
+})
+
+test('an app without a code for links lets none of them log in', async () => {
+  const { deepLinkCode } = settings
+  onTestFinished(() => void (settings.deepLinkCode = deepLinkCode))
+  settings.deepLinkCode = ''
+  const practice = await openApp(`/sfa/pages/login/kong?mobile=${phoneOf('provider')}&userType=FWS&urlType=13`)
+  await expect.element(page.getByText('暂不支持通过链接登录，请从首页登录')).toBeVisible()
+  expect(practice.sent('battery appUserService/login')).toEqual([])
+  await page.getByRole('button', { name: '进入首页' }).click()
+  await isOn('pages/login/login')
 })
 
 test('a stored token logs in again; one that no longer serves leads to the phone log-in', async () => {

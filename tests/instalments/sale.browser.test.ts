@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { closeTopLayer } from '@/app/layers'
+import { settings } from '@/app/settings'
 import { goBack, openPage, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { batchOf, cardCodes, goodsOfCard } from '../../practice/cards/cards'
@@ -41,6 +42,21 @@ async function openSale(account = 'provider', practice = startPractice()) {
   })
   return practice
 }
+
+test('a shop applies by the code of the sign-up page, and not while that is unknown', async () => {
+  const { instalmentSignUpUrl, instalmentInvitation } = settings
+  onTestFinished(() => void Object.assign(settings, { instalmentSignUpUrl, instalmentInvitation }))
+  const apply = 'battery appBtService/applyOpenJdBt'
+  const practice = await openApp(home, 'shop')
+  await tap('申请开通')
+  await says('商家入驻暂未开放')
+  expect(practice.sent(apply)).toEqual([])
+
+  Object.assign(settings, { instalmentSignUpUrl: 'https://credit.example/join', instalmentInvitation: 'INVITE0001' })
+  await tap('申请开通')
+  await expect.element(page.getByRole('img', { name: '商家入驻二维码' })).toBeVisible()
+  expect(practice.sent(apply)).toHaveLength(1)
+})
 
 test('a provider sells a battery: guide, scan, instalments, payment, order', async () => {
   withoutCamera()

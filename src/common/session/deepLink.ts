@@ -18,9 +18,12 @@ import { getUserStatus, readUserStatus } from './userStatus'
 
 /**
  * Logs in with the link's number and leads to the record that the link names, unless the user has left the door by
- * then. Gives the message for an account that is locked; throws when a request was refused or lost.
+ * then. Gives the message for an account that is locked, or when links open none; throws when a request was refused or
+ * lost.
  */
 export async function openLink(door: Page): Promise<string | undefined> {
+  // Whoever knows a phone number could enter by such a link: without a code the door is shut.
+  if (!settings.deepLinkCode) return '暂不支持通过链接登录，请从首页登录'
   const link = door.query
   const { mobile = '' } = link
   const isHere = () => door === topPage()

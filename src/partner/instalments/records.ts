@@ -53,6 +53,9 @@ export const isAuthorised = (merchant?: InstalmentMerchant): merchant is Instalm
 export const accountOf = (merchant?: InstalmentMerchant): { userId?: string; ckUserId?: string } =>
   isAuthorised(merchant) ? { userId: merchant.userId, ckUserId: merchant.bsqUserId } : { userId: sessionUser()?.userId }
 
+/** Without both settings there is nowhere to sign up. */
+export const canSignUp = () => Boolean(settings.instalmentSignUpUrl && settings.instalmentInvitation)
+
 /** Where a merchant signs up, outside the app. */
 export const signUpAddress = (userRecordNo: string) =>
   `${settings.instalmentSignUpUrl}?invitationCode=${settings.instalmentInvitation}&storeNo=KRGF${userRecordNo}`
