@@ -3,12 +3,14 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { chunks } from './vite/chunks.ts'
 import { kitStyles } from './vite/kitStyles.ts'
+import { licences } from './vite/licences.ts'
 import { missingSettings } from './vite/missingSettings.ts'
 import { pagePieces } from './vite/pagePieces.ts'
 import { practiceBackend } from './vite/practice.ts'
 import { pwa } from './vite/pwa.ts'
 
 export default defineConfig({
+  plugins: [vue(), kitStyles(), pagePieces(), chunks(), practiceBackend(), pwa(), licences(), missingSettings()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: { host: true, port: 5173 },
   build: {

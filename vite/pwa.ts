@@ -63,6 +63,7 @@ export function pwa() {
         icons: [
           { src: '/pictures/app-192.png', sizes: '192x192', type: 'image/png' },
           { src: '/pictures/app-512.png', sizes: '512x512', type: 'image/png' },
+          { src: '/pictures/app-maskable-512.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
           { src: '/pictures/app.svg', sizes: 'any', type: 'image/svg+xml' },
         ],
       },

@@ -251,3 +251,16 @@ test('only files with a hash in their name are cached for good', async () => {
   ] as const)
     expect.soft(await get(path), path).toMatchObject({ status, headers: { 'cache-control': cache } })
 })
+
+test('the home screen gets an icon of its own shape, and the licences of what the app contains lie beside it', async () => {
+  const { get } = await startSite()
+  const { icons } = JSON.parse(String((await get('/manifest.webmanifest')).body)) as {
+    icons: { src: string; type: string; purpose?: string }[]
+  }
+  for (const { src, type } of icons) expect((await get(src)).headers['content-type']).toBe(type)
+  expect(icons.filter(({ purpose }) => purpose === 'maskable')).toHaveLength(1)
+
+  const licences = String((await get('/licences.txt')).body)
+  for (const name of ['@vue/runtime-core', 'echarts', 'leaflet', 'vant', 'workbox-core', 'zxing-wasm'])
+    expect(licences).toMatch(new RegExp(`^${name} \\d`, 'm'))
+})
