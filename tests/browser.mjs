@@ -3,7 +3,8 @@ import { existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+/** The shell comes first: the same browser without windows, which takes a quarter less of the processors. */
+const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
 /** The browser for the tests: CHROMIUM, else the one that is installed, else nothing: then Playwright's own serves. */
 export function findBrowser() {
@@ -20,10 +21,13 @@ const mayInstall = () =>
   existsSync('/etc/os-release') &&
   /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
 
-const installPackages = () =>
-  run('apt-get update && apt-get install -y --no-install-recommends chromium fonts-noto-cjk', {
+function installPackages() {
+  const install = browser => `apt-get install -y --no-install-recommends ${browser} fonts-noto-cjk`
+  // Older package lists have no shell.
+  return run(`apt-get update && (${install('chromium-headless-shell')} || ${install('chromium')})`, {
     DEBIAN_FRONTEND: 'noninteractive',
   })
+}
 
 // Before the tests (npm run pretest): gets a browser where none is installed.
 if (process.argv[1] === fileURLToPath(import.meta.url)) {

@@ -25,9 +25,9 @@ test("a manager follows a city company's provider down to its shops", async () =
   await expect.element(button(now)).toBeVisible()
   const { managerId } = lastSent(practice, 'ydReportService/getFwsByManagerId')!
   expect(managerId).toBe('100382')
-  const { fwsUserId, month: asked } = lastSent(practice, 'ydReportService/getYdReportByFwsUserId')!
-  expect(asked).toBe(now)
-  expect(practice.world.users.get(fwsUserId)?.record.userRecordName).toBe('宜昌众联汽配服务部')
+  const asked = () => lastSent(practice, 'ydReportService/getYdReportByFwsUserId')
+  await expect.poll(asked).toMatchObject({ month: now })
+  expect(practice.world.users.get(asked()!.fwsUserId)?.record.userRecordName).toBe('宜昌众联汽配服务部')
 })
 
 test('without a month the report is on the user, whatever id the address names', async () => {
