@@ -244,3 +244,11 @@ test('an employee sees the orders of its employer, and without a dealer an empty
   await page.getByRole('tab', { name: '已配送' }).click()
   await says('暂无数据~')
 })
+
+test('without a dealer of its own nobody submits an order', async () => {
+  const practice = await openReturned()
+  practice.override('battery appUserService/queryBaseUserInfoById', () => ({ status: 200, data: {} }))
+  await tap('提交')
+  await says('没有采购账号')
+  expect(practice.sent(submission)).toEqual([])
+})

@@ -120,7 +120,7 @@ test('a removed photo stays removed', () => {
 })
 
 test('a battery goes out or comes back; one that was taken off blocks nothing', () => {
-  const order = reply('draft', { deliveryGoodsList: [stored('O1')], orderOldGoodsMapList: [old] })
+  const order = reply('draft', { deliveryGoodsList: [stored('o1')], orderOldGoodsMapList: [old] })
   expect(codeOnBothSides(partsOut(order, {}, form))).toBe(true)
   expect(codeOnBothSides(partsOut(order, { delivered: [stored('O1', { barCode: '' })] }, form))).toBe(false)
 })

@@ -34,6 +34,10 @@ test('a shop orders the prizes that its cards are enough for, each once', async 
   await says('42')
   expect(button('已兑换').elements()).toHaveLength(2)
   await expect.element(button('立即兑换')).not.toBeInTheDocument()
+  practice.restore()
+  practice.override(rewards, () => ok({ zbkNum: 42, GIFT_BAG9: '', GIFT_BAG10: 5501 }))
+  await button('重试').click()
+  await expect.element(button('立即兑换')).toBeVisible()
 })
 
 test('without a membership nothing is asked, and the membership is offered', async () => {

@@ -109,6 +109,18 @@ test('a free draw that has been used is not promised again', async () => {
   await expect.element(button('第1张牌')).toBeEnabled()
 })
 
+test('a free draw goes out although its number did not come', async () => {
+  const practice = practiceWith(100, 1)
+  practice.lose('battery appUserService/queryBaseUserInfoById')
+  await openApp(`${pages}/jfcj`, 'provider', practice)
+  await says('每翻1次，消耗200积分')
+  await tap('第2张牌')
+  await says('当前已有积分100，本次抽奖将消耗积分200')
+  await tap('确定')
+  await says(/^恭喜您，抽中三等奖/)
+  expect(practice.sent(draw)).toHaveLength(1)
+})
+
 test('whoever leaves while the card turns has not drawn', async () => {
   const practice = await openApp(`${pages}/home/index`, 'provider', practiceWith(1000))
   openPage(`${pages}/jfcj`)

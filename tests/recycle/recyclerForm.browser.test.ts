@@ -281,6 +281,23 @@ describe('lines and pay way', () => {
     await expect.element(factoryPart).toHaveValue('0')
   })
 
+  test('without its credit the recycler can still pay all itself', async () => {
+    const practice = startPractice()
+    practice.refuse(credit, '额度服务维护中')
+    await openDraft(payWay, {}, practice)
+    await tap('确定')
+    await expect.element(page.getByText('可用额度读取失败：额度服务维护中')).toHaveLength(2)
+    await page.getByRole('radio', { name: '自己支付' }).click()
+    await tap('确定')
+    await afterPause(1000, form)
+    await reads('支付方式', /^支付方式\s*自付￥500$/)
+
+    // The credit is asked for again.
+    practice.restore()
+    await row('支付方式').click()
+    await expect.element(page.getByRole('radio', { name: '工厂代付' })).toBeEnabled()
+  })
+
   test.each([
     [0, '支付金额'],
     [-50, '还需自己支付￥500'],

@@ -389,6 +389,32 @@ describe('a sale to a transfer point', () => {
     expect(practice.sent(sell).at(-1)).toMatchObject({ saleRecordId: buyers.secondPoint.id, cashCouponInfo: '[]' })
   })
 
+  test.each([
+    ['lose', '不使用电子券，继续'],
+    ['refuse', undefined],
+  ] as const)('goes out without coupons after a "%s"', async (weather, leavesOut) => {
+    const practice = startPractice()
+    practice[weather](couponBalance, '未开通电子券')
+    await openFor(companies.transferPoint, saleForm, 'provider', practice)
+    await add(above80, { weight: '1' })
+    if (leavesOut) await tap(leavesOut)
+    await submit()
+    await says('订单创建成功！')
+    expect(practice.sent(sell)).toMatchObject([{ cashCouponInfo: '[]' }])
+  })
+
+  test('tells that the battery types are missing, not that there are no lines', async () => {
+    const practice = await openFor(companies.transferPoint, saleForm)
+    await add(above80, { weight: '1' })
+    practice.lose('battery goodsAppController/queryGoodsTypeList')
+    await reloadApp()
+    await tap('确认提交')
+    await expect.element(page.getByText('电池类型读取失败：网络异常')).toHaveLength(2)
+    practice.restore()
+    await tap('重试')
+    await shows('共1吨')
+  })
+
   test('drops the ticks with another search', async () => {
     await openFor(companies.transferPoint, saleForm)
     await openStock(above80)

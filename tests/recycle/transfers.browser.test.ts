@@ -156,9 +156,10 @@ test('without a network no weight is lost and nothing is settled twice', async (
   expect(practice.sent(store)).toHaveLength(2)
   expect(JSON.stringify(sessionStorage)).not.toContain('20.9')
 
+  await shows('订单号：')
   await reloadApp()
   await shows('实际结算：￥116550元')
-  await lacks('订单号：')
+  await shows('订单号：')
   await tap('返回首页')
   await says('暂无待接收的转运单')
 })

@@ -27,7 +27,7 @@ describe('who reports, whose batteries they are, and who tests them', () => {
 
 test.each([
   ['a new battery stands on top', 'C', undefined, 'CAB'],
-  ['one that is listed is dropped', ' A ', undefined, 'AB'],
+  ['one that is listed is dropped, however it was typed', ' a ', undefined, 'AB'],
   ['the first is changed in its place', 'C', '0', 'CB'],
   ['a changed one keeps its code', 'B', '1', 'AB'],
   ['nor does a changed one take the code of another', 'A', '1', 'AB'],

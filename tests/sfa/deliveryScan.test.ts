@@ -75,3 +75,15 @@ test('saved rows come back once each, and only to an open line', () => {
   const saved = ['a', 'a', 'b'].map(goodsSku => ({ orderGoodsId: 1, barcode: `${goodsSku}1`, goodsSku }))
   expect(restorable([line(1, 'a', 2, 'M'), line(2, 'b', 0)], saved)).toEqual([{ ...saved[0], goodsModel: 'M' }])
 })
+
+test('a code is the same battery in capitals and small letters', () => {
+  const lines = [line(1, 'a', 3)]
+  const pending = [{ orderGoodsId: 1, barcode: 'ks-1', goodsSku: 'a' }]
+  const problemOf = (barcode: string) =>
+    scanProblem({ lines, rows: pending, delivered: ['ks-2'] }, { barcode, goodsSku: 'a' }, 'nobody')
+  expect([problemOf('KS-1'), problemOf('KS-2'), problemOf('KS-3')]).toEqual([
+    '此电池已扫描，请勿重复扫描',
+    '订单中此电池已经配送完成，请勿重复配送',
+    undefined,
+  ])
+})

@@ -258,7 +258,9 @@ test('the place belongs to the code that stands in the field', async () => {
   await says('网络异常')
   practice.refuse(account, '系统繁忙')
   await tap('保存')
+  await says('门店资料读取失败')
   await says('系统繁忙')
+  await tap('取消')
   await expect.element(button('保存')).toBeEnabled()
   expect(practice.sent(save)).toEqual([])
   practice.restore()
@@ -273,6 +275,18 @@ test('the place belongs to the code that stands in the field', async () => {
   await code.fill('V999')
   await field('请输入优店名称').click()
   await says('优店编码只能是服务商')
+})
+
+test('a place that was entered by hand goes out, though the code’s own is refused', async () => {
+  const practice = await openApp(`${second}/jd?status=1&id=972001`, 'provider')
+  practice.refuse(account, '系统繁忙')
+  await field('请输入优店对应【Velmora】编码').fill('V100151')
+  await tap('保存')
+  await tap('按已填资料继续')
+  await says('保存成功')
+  expect(practice.sent(save)).toEqual([
+    expect.objectContaining({ ydVlmUserNo: 'V100151', ydAddress: '江岸区解放大道 1688 号' }),
+  ])
 })
 
 test('a photo that was taken while the account was on its way stays', async () => {

@@ -3,7 +3,8 @@ import { requests } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
 import { dataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
-import { readOwnDealer } from '../dealer'
+import { neededUserId } from '@/common/session/current'
+import { readNeededDealer, readOwnDealer } from '../dealer'
 import { photoIds } from '../parts/records'
 import type { Claim, ClaimProvider, ClaimReply, CustomerModel } from './records'
 import type { partsOut } from './rules'
@@ -61,8 +62,8 @@ export const readModels = async (custId: unknown, goodsKey: string) =>
   rowsOf(await requests.doPostOem<CustomerModel[]>('myCompanyConnect/queryCustGoodsListByMap', { custId, goodsKey }))
 
 const managerFields = () => {
-  const { realName = '', nickName = '', userId = '' } = sessionUser() ?? {}
-  return { userName: realName, userCode: nickName, userId }
+  const { realName = '', nickName = '' } = sessionUser() ?? {}
+  return { userName: realName, userCode: nickName, userId: neededUserId() }
 }
 
 /** Names the provider that collects the parts of these claims. */
@@ -103,7 +104,7 @@ export function reportCollection({ orderId, parts, photos, canEdit }: Collection
   return {
     key: ['collect claim', fields, dealerId],
     async before() {
-      if (!provider) dealerId = await readOwnDealer()
+      if (!provider) dealerId = await readNeededDealer()
     },
     send: () =>
       provider

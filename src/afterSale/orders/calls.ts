@@ -3,7 +3,7 @@ import { requests } from '@/common/requests/backend'
 import { dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { isEmployee } from '@/common/session/roles'
-import { readOwnDealer } from '../dealer'
+import { readNeededDealer, readOwnDealer } from '../dealer'
 import { photoIds } from '../parts/records'
 import type { MatchingOrder, OrderReply } from './records'
 import { isEditable, without, type submissionOf } from './rules'
@@ -53,7 +53,7 @@ export function submitMatchingOrder(fields: ReturnType<typeof submissionOf>): Ch
   return {
     key,
     async before() {
-      dealerId = await readOwnDealer()
+      dealerId = await readNeededDealer()
     },
     send: () => requests.doPostOem('myCompanyConnect/submitQualityOrderMap', { dealerId, ...fields }),
     async isDone() {

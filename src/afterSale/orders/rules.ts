@@ -1,5 +1,6 @@
 import { dateFormat } from '@/common/navigation/appUtils'
 import { isOneOf, isSet, sameCode } from '@/common/values/codes'
+import { sameBarcode } from '@/common/trade/batteryCode'
 import { isYes, no, photoIds, yes } from '../parts/records'
 import {
   orderTypes,
@@ -134,6 +135,5 @@ function lostOrBack(row: OldPart, order: MatchingOrder): OldPart {
 
 /** A battery can't go out and come back on one order. */
 export function codeOnBothSides({ delivered, old }: ReturnType<typeof partsOut>) {
-  const codes = new Set(old.map(row => row.goodsBarcode).filter(Boolean))
-  return delivered.some(row => codes.has(newCode(row)))
+  return delivered.some(row => old.some(({ goodsBarcode }) => sameBarcode(goodsBarcode, newCode(row))))
 }

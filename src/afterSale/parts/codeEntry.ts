@@ -6,6 +6,7 @@ import { readBatteryGoods, type BatteryGoods } from '@/common/trade/batteryGoods
 import { useLookUp } from '@/common/records/lookUp'
 import type { Refusal } from '@/common/requests/reply'
 import { scanCode } from '@/platform/scanner'
+import { sameBarcode } from '@/common/trade/batteryCode'
 import { isBarred } from './calls'
 import type { PartRow } from './rows'
 
@@ -120,8 +121,7 @@ export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
       .map(codeOf),
     ...(entry.elsewhere?.() ?? []),
   ]
-  const isListed = (row: Row, code: string) =>
-    Boolean(code) && others(row).some(other => other?.toLowerCase() === code.toLowerCase())
+  const isListed = (row: Row, code: string) => others(row).some(other => sameBarcode(other, code))
 
   /** Rows whose code was typed and not compared yet: one that was listed twice before is left alone. */
   const uncompared = new Set<string | undefined>()

@@ -1,7 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { isOneOf, isSet, sameCode, splitCodes } from '@/common/values/codes'
-import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 import type { ApplicationKind, WarrantyAuthRecord } from './kinds'
 
 type PhotoIds = (number | string)[]
@@ -39,7 +39,7 @@ export function submitApplication({ kind, userId, record, warrantyAuthId }: Targ
     key: ['saveVlmUserWarrantyAuth', kind.name, userId, yearSignCount, protocolImgId1, protocolImgId2],
     send: () =>
       requests.doPostRecycle('/appUserService/saveVlmUserWarrantyAuth', {
-        operationUserId: sessionUser()?.userId,
+        operationUserId: neededUserId(),
         userId,
         yearSignCount,
         warrantyAuthId,

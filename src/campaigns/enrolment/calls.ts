@@ -4,6 +4,7 @@ import { requests } from '@/common/requests/backend'
 import { rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { readUserStatus } from '@/common/session/userStatus'
+import { neededUserId } from '@/common/session/current'
 import { readParts } from '@/home/shopForm/calls'
 import { isEnrolled, type ZavEnrolment } from './enrolment'
 import type { ActGoodsSeriesRow } from './series'
@@ -17,7 +18,7 @@ export const readEnrolment = async (): Promise<ZavEnrolment | undefined> =>
 /** Only those who are not enrolled, or no longer, come to the form: an enrolment found afterwards is this one. */
 export const addActAudit = (): Change => ({
   key: ['zavEnrolment', user()],
-  send: () => requests.doPostRecycle('userService/addActAudit', user()),
+  send: () => requests.doPostRecycle('userService/addActAudit', { userId: neededUserId() }),
   isDone: async () => isEnrolled(await readEnrolment()),
 })
 

@@ -13,6 +13,8 @@ import {
   type Maybe,
 } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
+import { sameBarcode } from '@/common/trade/batteryCode'
 import {
   grantStates,
   type GrouponCheckResult,
@@ -35,8 +37,8 @@ interface DyAppReply<Data> {
  */
 async function callDyApp<Data>(name: string, fields: Fields, unsaid = ''): Promise<BackendReply<Data>> {
   const reply = await requests.doPost3<DyAppReply<Data>>(`dyApp/${name}`, {
-    ...fields,
     userId: sessionUser()?.userId,
+    ...fields,
   })
   if (!accepted(reply)) return { ...reply, data: undefined }
   const { result, message, data } = payloadOf(reply) ?? {}
@@ -82,7 +84,7 @@ async function findOrder(dyGrouponCode: string, batteryCode: string) {
     while (received < total) {
       const { list, totalCount } = await readOrders(status, ++page)
       const order = list.find(
-        one => sameCode(one.dyGrouponCode, dyGrouponCode) && sameCode(one.batteryCode, batteryCode),
+        one => sameCode(one.dyGrouponCode, dyGrouponCode) && sameBarcode(one.batteryCode, batteryCode),
       )
       if (order) return order
       received += list.length
@@ -110,6 +112,7 @@ export function verify(
     key: ['verify', dyGrouponCode, batteryCode],
     send: () =>
       callDyApp('verify', {
+        userId: neededUserId(),
         dyGrouponCode,
         batteryCode,
         goodsSku: goods.goods_sku,

@@ -4,6 +4,7 @@ import { passes } from '@/common/forms/checks'
 import { isSet } from '@/common/values/codes'
 import { exact } from '@/common/values/numbers'
 import { dataOf, rowsOf, type Maybe } from '@/common/requests/reply'
+import { neededUserId } from '@/common/session/current'
 import { loginUserId, ownUserId } from '@/sfa/cart/buyer'
 import { costOf, tooFew, type PrizeCounts } from './prizes'
 
@@ -66,7 +67,7 @@ export const readProviderFigures = async () =>
  */
 export function exchangePrizes(counts: PrizeCounts, figures: () => Promise<MarineTerminalFigures | undefined>): Change {
   const num = costOf(counts)
-  const fields = { userId: loginUserId(), num, ...counts }
+  const fields = { num, ...counts }
   return {
     key: ['marine prizes', fields],
     async before() {
@@ -76,7 +77,7 @@ export function exchangePrizes(counts: PrizeCounts, figures: () => Promise<Marin
         [exact(now?.wdjNum).lt(num), tooFew],
       ])
     },
-    send: () => requests.doPostSfa('newAct/cyZDSdh', fields),
+    send: () => requests.doPostSfa('newAct/cyZDSdh', { userId: neededUserId(), ...fields }),
     isDone: async () => exact((await figures())?.djNum).eq(num),
   }
 }

@@ -4,6 +4,7 @@ import { isSet, sameCode } from '@/common/values/codes'
 import { unlessRefused } from '@/common/requests/quietly'
 import { brokenText, dataOf, listIn, Refusal, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 import {
   isShare,
   type LedgerSum,
@@ -46,7 +47,7 @@ export async function readShare(id: unknown) {
 
 /** Opens a share without vouchers. One that stays empty does no harm. */
 export async function openShare() {
-  const reply = await requests.doPost3<{ id?: string | number }>('userService/krqFx', { nowUserId: ownId() })
+  const reply = await requests.doPost3<{ id?: string | number }>('userService/krqFx', { nowUserId: neededUserId() })
   const id = dataOf(reply)?.id
   if (!isSet(id)) throw new Refusal(reply, brokenText)
   return id!
@@ -82,7 +83,7 @@ export const cancelShare = (id: string | number): Change => ({
 /** After a lost answer the share tells that it was claimed, but not by whom. */
 export const claimShare = (id: string): Change => ({
   key: ['krqFxLq', id],
-  send: () => requests.doPost3('userService/krqFxLq', { id, nowUserId: ownId() }),
+  send: () => requests.doPost3('userService/krqFxLq', { id, nowUserId: neededUserId() }),
   isDone: async () => isShare(await readShare(id), 'claimed'),
 })
 

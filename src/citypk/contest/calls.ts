@@ -3,6 +3,7 @@ import type { Change } from '@/common/records/action'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dateText } from '@/common/values/dates'
+import { needed } from '@/common/requests/failure'
 import { unlessRefused } from '@/common/requests/quietly'
 import { accepted, anyDataOf, dataOf, listIn, messageOf, payloadOf, Refusal } from '@/common/requests/reply'
 import { accountsOf, cloudAccount } from '@/common/session/current'
@@ -36,7 +37,7 @@ export async function readStanding(day: ContestDay, today: number): Promise<Stan
 /** Asks to be moved up by one tier. */
 export const challengeTier = (day: ContestDay, today: number): Change => ({
   key: ['upDealerLj', providerId()],
-  send: () => call('upDealerLj', { id: providerId() }),
+  send: () => call('upDealerLj', { id: needed(providerId(), '没有服务商账号') }),
   isDone: async () => sameCode(((await readStanding(day, today)).dealerDto || {}).dLjAudit, 1),
 })
 

@@ -3,7 +3,7 @@ import { callSales, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/home/account'
+import { neededUserId } from '@/common/session/current'
 import type { JointPolicyOrder, JointType } from './records'
 
 /** Only the inner code 0 is a success: a reply with status 200 alone says nothing. */

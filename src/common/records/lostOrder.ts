@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
 import type { PagePath } from '@/app/registry'
 import type { Change } from './action'
+import { Missing } from '../requests/failure'
 import { accepted } from '../requests/reply'
 import { userValue } from '../navigation/userStorage'
 
@@ -51,7 +52,14 @@ export function useLostOrder(
       // Set beforehand: a reload loses the answer too.
       mark(true)
       sending.value = true
-      const reply = await change.send().finally(() => (sending.value = false))
+      const reply = await change
+        .send()
+        .catch((error: unknown) => {
+          // Without an own id nothing went out.
+          if (error instanceof Missing) mark(before)
+          throw error
+        })
+        .finally(() => (sending.value = false))
       // A refused repeat says nothing about the first try.
       mark(before && !accepted(reply))
       return reply

@@ -105,8 +105,5 @@ export function rowsOf<Row>(reply: Reply<Row[]>, notFound?: number | string) {
 /** As `dataOf`, for services that send their data under any code: only without data the code counts. */
 export const anyDataOf = <Data>(reply: Reply<Data>) => payloadOf(reply) ?? dataOf(reply)
 
-/** Its other name, until the last area has moved. */
-export const anyRowsOf = rowsOf
-
 /** One page of rows with the number of all rows, for `usePagedList`. Throws as `dataOf` does. */
 export const pageOf = <Row>(reply: BackendReply<Row[]>) => ({ rows: rowsOf(reply), total: reply.total })

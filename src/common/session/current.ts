@@ -1,6 +1,7 @@
 import { globalData, resetGlobalData } from '@/app/globalData'
 import { pageAt, type PageAddress } from '@/app/registry'
 import { requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { clearHandOvers } from '@/common/navigation/handOver'
 import { forgetOtherUser } from '@/common/navigation/userStorage'
@@ -99,3 +100,6 @@ export const isUsable = (account: QordaAccount) => sameCode(account.d_status, 1)
 export const cloudAccount = () => globalData.userInfo ?? {}
 
 export const sessionUser = () => globalData.loginUserSysPlatform?.user
+
+/** The user's id in the fields of a change, which does not go out without it. */
+export const neededUserId = () => needed(sessionUser()?.userId, '登录已失效，请重新登录')

@@ -1,3 +1,4 @@
+import { sameCode } from '../values/codes'
 import { settings } from '@/app/settings'
 
 const escapedCodeIn = (query = '') => /(?:^|&)s=([^&]*)/i.exec(query)?.[1] ?? ''
@@ -36,3 +37,10 @@ export function batteryCodeFromQuery(text: string): string | undefined {
     String.fromCharCode(parseInt(unit ?? byte, 16)),
   )
 }
+
+const inCapitals = (code: unknown) => String(code ?? '').toUpperCase()
+
+/** Whether two codes name the same battery: most scans come in capitals, the backends' codes as they were entered. */
+export const sameBarcode = (one: unknown, other: unknown) => sameCode(inCapitals(one), inCapitals(other))
+
+export const hasBarcode = (codes: string[], code: unknown) => codes.some(other => sameBarcode(other, code))

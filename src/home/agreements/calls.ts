@@ -3,7 +3,7 @@ import { requests } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
 import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/home/account'
+import { neededUserId } from '@/common/session/current'
 
 interface Agreement {
   /** -1 not signed yet, 0 under review, 2 refused by it. */
@@ -20,7 +20,7 @@ export function saveSgin(record_name: string, area_name: string): Change {
         const isSign = String((await readMaster(userId))?.isSign ?? '')
         return isSign ? { isSign } : undefined
       },
-      // One that was under review before has passed, which tells nothing of a new signature.
+      // While one is under review, another leaves no trace.
       isDone: (now: Agreement, before: Agreement) => !isOneOf(now.isSign, -1, 2) && !sameCode(before.isSign, 0),
     },
     send: () =>

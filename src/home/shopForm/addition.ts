@@ -1,7 +1,7 @@
 import { dateFormat } from '@/common/navigation/appUtils'
 import type { Check } from '@/common/forms/checks'
 import type { Chip } from '@/components/fields/ChipRow.vue'
-import { neededUserId } from '@/home/account'
+import { neededUserId } from '@/common/session/current'
 import { businessScopes, dealerClass } from './codes'
 import type { ShopForm } from './form'
 import { platformFields, type RegistrationQuery } from './registration'

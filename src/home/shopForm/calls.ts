@@ -1,7 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
 import { accepted, dataOf, Refusal, rowsOf } from '@/common/requests/reply'
-import { neededUserId } from '@/home/account'
+import { neededUserId } from '@/common/session/current'
 import type { CloudDealer, FoundProvider, ManagedCity, UserRecordParts } from './records'
 
 /** What each platform knows of an account. */

@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
 import type { Check } from '@/common/forms/checks'
-import { neededUserId } from '@/home/account'
+import { neededUserId } from '@/common/session/current'
 import { dealerClass } from './codes'
 import type { ShopForm } from './form'
 import { accountFields, basicChecks, photoChecks, scopeCheck, sectionChecks } from './save'

@@ -6,7 +6,7 @@ import { readMaster } from '@/common/trade/masterRecord'
 import { photoCall } from '@/common/forms/photo'
 import { dataOf, listIn } from '@/common/requests/reply'
 import type { BaseUserRecord } from '@/common/session/records'
-import { neededUserId } from '@/home/account'
+import { neededUserId } from '@/common/session/current'
 import { readParts } from '@/home/shopForm/calls'
 import type { FileId } from '@/home/shopForm/records'
 

@@ -1,6 +1,7 @@
 import { globalData } from '@/app/globalData'
 import { dateFormat } from '@/common/navigation/appUtils'
 import { requests, type OrderServerCall } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { dataOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 
@@ -12,6 +13,12 @@ export const employeeId = () => globalData.loginUserSysPlatform?.YGuser?.userId 
 
 /** Whose points, addresses and orders these are: an employee's are its own, though the membership is the employer's. */
 export const pointsAccountId = () => employeeId() || wholesaleId()
+
+const missing = '没有积分账号'
+
+/** The same two for a change, which does not go out without them. */
+export const neededWholesaleId = () => needed(wholesaleId(), missing)
+export const neededAccountId = () => needed(pointsAccountId(), missing)
 
 /** Who takes part in campaigns and free draws. */
 export const playingUserId = () => employeeId() || sessionUser()?.userId || ''

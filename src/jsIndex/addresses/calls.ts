@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
-import { pointsAccountId } from '../account/account'
+import { neededAccountId, pointsAccountId } from '../account/account'
 import type { ReceiverAddress } from './records'
 
 export const callAddresses = <Data = unknown>(optCode: string, fields: Fields) =>
@@ -60,14 +60,15 @@ export async function findAddress(fields: AddressFields) {
 
 /** Adds an address, whose id is the answer, or changes the one that `dOrderReceiverId` names. */
 export function saveAddress(fields: AddressFields, dOrderReceiverId?: string): Change<string | number> {
-  const owner = pointsAccountId()
-  const sent = { dDealerId: owner, dUserId: owner, ...fields, dReceiverTown: '' }
   return {
-    key: ['save address', owner, dOrderReceiverId, fields],
-    send: () =>
-      dOrderReceiverId
+    key: ['save address', pointsAccountId(), dOrderReceiverId, fields],
+    send() {
+      const owner = neededAccountId()
+      const sent = { dDealerId: owner, dUserId: owner, ...fields, dReceiverTown: '' }
+      return dOrderReceiverId
         ? callAddresses('updateDealerReceiverAddress', { ...sent, dOrderReceiverId, deleteStatus: '1' })
-        : callAddresses('insertDealerReceiverAddress', { ...sent, dIsDefault: 1 }),
+        : callAddresses('insertDealerReceiverAddress', { ...sent, dIsDefault: 1 })
+    },
     async isDone() {
       const found = await findAddress(fields)
       return Boolean(found) && (!dOrderReceiverId || sameCode(found!.dOrderReceiverId, dOrderReceiverId))

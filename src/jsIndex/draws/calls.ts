@@ -1,9 +1,8 @@
 import type { Change } from '@/common/records/action'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { readMaster } from '@/common/trade/masterRecord'
-import { unlessRefused } from '@/common/requests/quietly'
 import { anyDataOf, listIn, type Maybe } from '@/common/requests/reply'
-import { playingUserId, pointsAccountId } from '../account/account'
+import { neededAccountId, playingUserId, pointsAccountId } from '../account/account'
 
 type Code = string | number
 
@@ -59,13 +58,14 @@ export const readPointsDraw = () => readDraw('queryDrawActing')
 export const readCampaignDraw = () => readDraw('queryDrawActingNew')
 export const readCoinDraw = () => readDraw('queryDrawActing1')
 
-/** Nothing when the backend won't tell. */
+/** Nothing for a user without a master record. */
 export async function readFreeDraws() {
-  const record = await unlessRefused(readMaster(playingUserId()))
+  const record = await readMaster(playingUserId())
   return record && (Number(record.userFreeCj) || 0)
 }
 
 const draw = (optCode: string, fields?: Fields): Change<DrawResult> => ({
+  before: async () => void neededAccountId(),
   send: () => callDraws<DrawResult>(optCode, fields),
   maybeDone: '网络异常，本次抽奖可能已计入，如有中奖请在抽奖订单中查看',
 })

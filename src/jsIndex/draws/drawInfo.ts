@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { readFreeDraws, type DrawInfo } from './calls'
 
@@ -25,11 +26,25 @@ export function useDrawInfo(read: () => Promise<DrawInfo>) {
 
 /** The same for a draw that the user sometimes has free. */
 export function useFreeDrawInfo(read: () => Promise<DrawInfo>) {
-  const freeDraws = ref(0)
-  const drawInfo = useDrawInfo(async () => {
-    const [info, free = freeDraws.value] = await Promise.all([read(), readFreeDraws()])
-    freeDraws.value = free
-    return info
+  /** No number while it is unknown: then it stops nobody and promises nothing, and the server decides. */
+  const freeDraws = ref(NaN)
+  let latest = 0
+  async function readFree() {
+    const mine = ++latest
+    const free = await quietly(readFreeDraws())
+    if (mine === latest && free !== undefined) freeDraws.value = free
+  }
+
+  const { record, readAfterDraw } = useDrawInfo(() => {
+    void readFree()
+    return read()
   })
-  return { ...drawInfo, freeDraws }
+  return {
+    record,
+    freeDraws,
+    readAfterDraw() {
+      freeDraws.value = NaN
+      return readAfterDraw()
+    },
+  }
 }

@@ -100,7 +100,10 @@ export function useFlipDraw(rules: FlipDrawRules) {
       }),
       maybeDone: change.maybeDone,
       ask: { title: '', text: question() },
-      before: () => turn(card, pause),
+      async before() {
+        await change.before?.()
+        return turn(card, pause)
+      },
       then(result) {
         prize.value = result ?? {}
         show(result?.prizeLvl ? 'win' : 'nothing')

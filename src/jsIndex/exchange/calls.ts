@@ -3,7 +3,7 @@ import { callOrderServer, orderFile, type Fields } from '@/common/requests/backe
 import { isSet } from '@/common/values/codes'
 import { sum } from '@/common/values/numbers'
 import { brokenText, dataOf, listIn, Refusal, type Maybe } from '@/common/requests/reply'
-import { employeeId, wholesaleId } from '../account/account'
+import { employeeId, neededWholesaleId, wholesaleId } from '../account/account'
 import type { ReceiverAddress } from '../addresses/records'
 import { callOrders } from '../orders/calls'
 import type { PointsOrderGoods } from '../orders/records'
@@ -137,5 +137,8 @@ export function submitExchange(
     orderType: '1',
     orderSource: '112',
   }
-  return { send: () => callOrders('submitIntegralGoodsInfoForOrder', fields) }
+  return {
+    before: async () => void neededWholesaleId(),
+    send: () => callOrders('submitIntegralGoodsInfoForOrder', fields),
+  }
 }

@@ -2,6 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { dataOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 
 /** The expired points that a user of the region gets back. */
 export interface ReturnedPoints {
@@ -20,6 +21,6 @@ export const readReturnedPoints = async () =>
 
 export const claimReturnedPoints = (): Change => ({
   key: ['returned points', userId()],
-  send: () => requests.doPost3('/userService/updateXjJfAct', { userId: userId() }),
+  send: () => requests.doPost3('/userService/updateXjJfAct', { userId: neededUserId() }),
   isDone: async () => isClaimed(await readReturnedPoints()),
 })

@@ -9,6 +9,7 @@ import { unlessRefused } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import type { SalesBodyReply } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 import { zdsInfo } from '@/home/shops/pickedShop'
 import { successText } from '../orders/calls'
 import { isIn } from '../orders/rules'
@@ -113,11 +114,14 @@ export function useApplication() {
       [!returnAddress, '请选择退货地址'],
       [!lines.length, '请录入次电'],
     ])
-    if (!isComplete || !user) return
+    if (!isComplete) return
     return action.run({
       key: ['repair order', submits, orderNo, shop.user_id, orderType, returnAddress, areaId, remark, lines],
       before: prepare,
-      send: () => sendApplication(applicationFields(entered, { user, onBehalf, tester: service.data.value }), submits),
+      send() {
+        const reporter = { user: { ...user, userId: neededUserId() }, onBehalf, tester: service.data.value }
+        return sendApplication(applicationFields(entered, reporter), submits)
+      },
       isDone: () => isDone(submits),
       // Entered anew in another form it would become a second order.
       maybeDone: entered.orderNo ? undefined : '网络异常，申请单可能已生成，请先到我的订单查看',

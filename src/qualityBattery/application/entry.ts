@@ -8,6 +8,7 @@ import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { useDraft, useKept } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
 import { scanCode } from '@/platform/scanner'
+import { sameBarcode } from '@/common/trade/batteryCode'
 import { batteryEntryingObj, changeIndex, orderGoodsJson, type RepairOrderLine } from '../repairs/records'
 import { codeOf } from './lines'
 
@@ -106,7 +107,7 @@ export function useBatteryEntry() {
         if (text === undefined) return
         const scanned = scannedCode(text)
         if (!scanned) return showToast('不支持扫描此二维码')
-        const isListed = listed.some(line => codeOf(line) === scanned)
+        const isListed = listed.some(line => sameBarcode(codeOf(line), scanned))
         if (isListed) showToast('此电池已录入')
         entered.barCode = isListed ? '' : scanned
         getBatteryInfo()

@@ -63,7 +63,7 @@ export function applicationOf(order: RepairOrder): Application {
 const looked = ['ckCustomer', 'ckTime', 'scZBK']
 
 interface Reporter {
-  user: Pick<SessionUser, 'userId' | 'userType' | 'realName'>
+  user: Pick<SessionUser, 'userId'> & Partial<Pick<SessionUser, 'userType' | 'realName'>>
   /** The form names a shop. */
   onBehalf: boolean
   /** Who tests a shop's batteries; a provider tests what it reports. */

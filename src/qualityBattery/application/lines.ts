@@ -1,15 +1,22 @@
+import { sameBarcode } from '@/common/trade/batteryCode'
 import type { RepairOrderLine } from '../repairs/records'
 
 /** The code may have been typed with blanks around it. */
 export const codeOf = ({ goodsBarCode }: RepairOrderLine) => String(goodsBarCode ?? '').trim()
 
+const isSame = (one: RepairOrderLine, other: RepairOrderLine) => sameBarcode(codeOf(one), codeOf(other))
+
 /** Which batteries a list holds, in any order. */
-export const codesIn = (lines: RepairOrderLine[]) => lines.map(codeOf).sort().join()
+export const codesIn = (lines: RepairOrderLine[]) =>
+  lines
+    .map(line => codeOf(line).toUpperCase())
+    .sort()
+    .join()
 
 /** The list with an entered battery: a changed one in its former place, a new one on top. No battery stands in it twice. */
 export function withBattery(lines: RepairOrderLine[], entered: RepairOrderLine, place?: string) {
   const at = lines.findIndex((_, index) => String(index) === place)
-  if (lines.some((line, index) => index !== at && codeOf(line) === codeOf(entered))) return lines
+  if (lines.some((line, index) => index !== at && isSame(line, entered))) return lines
   return at < 0 ? [entered, ...lines] : lines.map((line, index) => (index === at ? entered : line))
 }
 
@@ -19,6 +26,6 @@ const measured = ['goodsVoltage', 'goodsConductance', 'goodAttachment1', 'goodAt
 export const saySame = (lines: RepairOrderLine[], others: RepairOrderLine[]) =>
   codesIn(lines) === codesIn(others) &&
   lines.every(line => {
-    const other = others.find(each => codeOf(each) === codeOf(line))
+    const other = others.find(each => isSame(each, line))
     return measured.every(name => (line[name] ?? '') === (other?.[name] ?? ''))
   })

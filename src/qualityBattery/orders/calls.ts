@@ -3,6 +3,7 @@ import { callSales, type Fields } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
 import { dataOf, listIn, messageOf, type Reply } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 import { callRepairs, readRepairOrder, readRepairOrders } from '../repairs/calls'
 import {
   repairStates,
@@ -50,11 +51,15 @@ export function readOrders(mode: RepairListMode, question: ListQuestion, page: n
   })
 }
 
-/** A change to an order, with what the order looks like once it is made. */
-const step = (path: string, orderNo: string, fields: Fields, shows: (order: RepairOrder) => boolean) =>
+/**
+ * A change to an order, with what the order looks like once it is made.
+ *
+ * @param actor the field that names the user
+ */
+const step = (path: string, orderNo: string, actor: string, fields: Fields, shows: (order: RepairOrder) => boolean) =>
   ({
     key: [path, orderNo, fields],
-    send: () => callSales(`repairOrder/${path}`, { orderNo, ...fields }),
+    send: () => callSales(`repairOrder/${path}`, { orderNo, [actor]: neededUserId(), ...fields }),
     async isDone() {
       const order = await readRepairOrder(orderNo)
       return order !== undefined && shows(order)
@@ -62,21 +67,19 @@ const step = (path: string, orderNo: string, fields: Fields, shows: (order: Repa
   }) satisfies Change
 
 export const withdrawOrder = (orderNo: string) =>
-  step('withDrawOrder', orderNo, { userId: ownId(), userName: sessionUser()?.recordName }, order =>
-    isIn(order, 'draft'),
-  )
+  step('withDrawOrder', orderNo, 'userId', { userName: sessionUser()?.recordName }, order => isIn(order, 'draft'))
 
 export function deleteOrder(orderNo: string): Change {
-  const userId = ownId()
   return {
     key: ['deleteOrderInfo', orderNo],
-    send: () => callSales('repairOrder/deleteOrderInfo', { orderNo, userId, userName: sessionUser()?.realName }),
+    send: () =>
+      callSales('repairOrder/deleteOrderInfo', { orderNo, userId: neededUserId(), userName: sessionUser()?.realName }),
     async isDone() {
       const { rows, total } = await readRepairOrders('getOrderList', {
         orderNo,
         page: 1,
         limit: 10,
-        orderCreateUserId: userId,
+        orderCreateUserId: ownId(),
         orderZdsUserId: '',
         orderCheckSupplierId: '',
         orderAuditServerId: '',
@@ -97,11 +100,8 @@ const test = (path: string, lines: RepairOrderLine[], order: RepairOrder, shows:
   step(
     path,
     order.orderNo,
-    {
-      orderCheckSupplierId: ownId(),
-      orderCheckSupplierName: sessionUser()?.realName,
-      orderGoodsJson: linesField(lines),
-    },
+    'orderCheckSupplierId',
+    { orderCheckSupplierName: sessionUser()?.realName, orderGoodsJson: linesField(lines) },
     now => shows(now) && holds(now, lines),
   )
 
@@ -124,12 +124,11 @@ interface Audit {
 export function auditOrder(order: RepairOrder, { lines, isRecovery, reason = '' }: Audit) {
   const failed = order.orderCreateUserType === 'ZDS' ? repairStates.toTest : repairStates.failed
   const orderStatus = reason ? failed : repairStates.finished
-  const engineer = ownId()
   return step(
     'auditOrderInfo',
     order.orderNo,
+    'orderAuditServerId',
     {
-      orderAuditServerId: engineer,
       orderAuditServerName: sessionUser()?.realName,
       orderStatus,
       orderAuditRemark: reason,
@@ -138,7 +137,7 @@ export function auditOrder(order: RepairOrder, { lines, isRecovery, reason = '' 
     },
     now =>
       sameCode(now.orderStatus, orderStatus) &&
-      sameCode(now.orderAuditServerId, engineer) &&
+      sameCode(now.orderAuditServerId, ownId()) &&
       (now.orderAuditRemark ?? '') === reason,
   )
 }

@@ -8,11 +8,11 @@ import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import type { BatteryAccount } from '@/common/session/records'
 import { actingUserId } from '@/common/session/roles'
 import { NetworkError } from '@/platform/http'
-import { companyId, recyclingPlatform, recyclingUserId } from '../account'
+import { companyId, ownCompanyId, recyclingPlatform, recyclingUserId } from '../account'
 import { digestOf } from '../login/accountForm'
 import type { RecycleLoginForm } from '../login/records'
 import type { TransportDriver } from '../transferForm/calls'
-import { callTransfers } from '../transfers/calls'
+import { callTransfers, ownActorId } from '../transfers/calls'
 import { readNearbyUnits } from '../units/units'
 import type { DriverForm } from './drivers'
 import type { EnterpriseRecord, NearbyRecord, RecyclingMessage } from './records'
@@ -59,7 +59,7 @@ export const updateEnterprise = (fields: Fields): Change => ({
 export const readDriver = async (carId: string) =>
   rowsOf(await callTransfers<TransportDriver[]>('getDriverList', { page: 0, carId })).at(0)
 
-const companyOf = (driver?: TransportDriver) => driver?.carRecordId || companyId()
+const companyOf = (driver?: TransportDriver) => driver?.carRecordId || ownCompanyId()
 
 /** Changes `driver`, or without one adds a new one. */
 export const saveDriver = (form: DriverForm, driver?: TransportDriver): Change => ({
@@ -96,7 +96,13 @@ export const proveIdentity = (password: string): Change => ({
 export function changeMobile(newMobile: string, mobileVerifyCode: string): Change {
   const userId = actingUserId()
   const change = {
-    send: () => requests.doPostRecycle('appUserService/updateMobile', { userId, type: 1, newMobile, mobileVerifyCode }),
+    send: () =>
+      requests.doPostRecycle('appUserService/updateMobile', {
+        userId: ownActorId(),
+        type: 1,
+        newMobile,
+        mobileVerifyCode,
+      }),
     maybeDone: '网络异常，手机号可能已修改，请用新号码尝试登录',
   }
   const session = globalData.loginUserSysPlatform

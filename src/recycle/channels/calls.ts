@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
-import { companyId, recyclingPlatform, recyclingUserId } from '../account'
+import { companyId, ownCompanyId, ownUserId, recyclingPlatform } from '../account'
 import type { RecyclerChoice } from '../units/units'
 import { canEdit, selfFiled, type ChannelEntries } from './channels'
 
@@ -24,16 +24,16 @@ interface DealerBatterySupplier extends Omit<ChannelEntries, 'areaAddress'> {
 export function saveChannel(entries: ChannelEntries): Change {
   const { dgId, dgIsDept, dgName, dgAreaId, dgContactName, dgMobile, dgAddress } = entries
   const typed = { dgIsDept, dgName, dgAreaId, dgContactName, dgMobile, dgAddress }
-  const supplier: DealerBatterySupplier = {
+  const supplier = (): DealerBatterySupplier => ({
     dgId,
     ...typed,
-    dgDealerId: companyId(),
-    dgBatteryUserId: recyclingUserId(),
+    dgDealerId: ownCompanyId(),
+    dgBatteryUserId: ownUserId(),
     dgType: selfFiled,
-  }
+  })
   const send = () =>
     requests.doPostSale('/couponService/addDealerBatterySupplier', {
-      saleDealerBatterySupplier: JSON.stringify(supplier),
+      saleDealerBatterySupplier: JSON.stringify(supplier()),
       platform: 'HSWD',
     })
   // A correction can be repeated; a new channel would then be listed twice.
@@ -41,5 +41,5 @@ export function saveChannel(entries: ChannelEntries): Change {
 
   const isThisOne = (row: RecyclerChoice) =>
     canEdit(row) && Object.entries(typed).every(([name, value]) => sameCode(row[name as keyof typeof typed], value))
-  return { key: ['file channel', supplier], send, isDone: async () => (await readChannels(dgName)).some(isThisOne) }
+  return { key: ['file channel', typed], send, isDone: async () => (await readChannels(dgName)).some(isThisOne) }
 }

@@ -1,7 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
-import { companyId, recyclingPlatform } from '../account'
+import { ownCompanyId, recyclingPlatform } from '../account'
 import type { ConsumerRule, GoodsAh, GoodsBrand, GoodsModel, GoodsType, ScannedBatteryRecord } from './records'
 
 export type { GoodsType, ScannedBatteryRecord }
@@ -66,7 +66,7 @@ export const takeIntoStock = (battery: () => IntakeRequest): Change<StoredBatter
     const { goodsJb, ...fields } = battery()
     return requests.doPostRecycle('goodsAppController/addReceiverGoodsFormConsumer', {
       goodsSaleType: 1,
-      goodsRecordId: companyId(),
+      goodsRecordId: ownCompanyId(),
       GoodsSysPlatform: recyclingPlatform(),
       goodsSaleRecordId: '0',
       goodsSaleRecordName: '',

@@ -6,6 +6,7 @@ import { problemOf } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
 import { useRecord } from '@/common/records/record'
+import { sideRead } from '@/common/records/sideRead'
 import { batteryChecks, knownBattery } from './battery'
 import { useBrandIds } from './brandIds'
 import { readBatteryCode, readConsumerRule, takeIntoStock, type IntakeRequest } from './calls'
@@ -89,6 +90,8 @@ export function useIntakeForm() {
   }
 
   const rule = useRecord(async () => consumerFields(await readConsumerRule()))
+  /** Without the rule nobody knows what must be asked of the consumer. */
+  const ruleSide = sideRead(rule, '消费者信息')
   const comsumerInfo = computed(() => rule.data.value ?? [])
 
   function request(): IntakeRequest {
@@ -114,6 +117,7 @@ export function useIntakeForm() {
     leaveCode()
     const problem =
       problemOf(batteryChecks(entered.choice, entered.goodsWeight)) ??
+      ruleSide.problem() ??
       consumerProblem(comsumerInfo.value, entered.consumer)
     if (problem) return showToast(problem)
     return action.run({
@@ -135,10 +139,9 @@ export function useIntakeForm() {
     choose,
     inputCode,
     openPicker,
-    rule,
+    ruleNotice: ruleSide.notice,
     comsumerInfo,
     confirmInStore,
-    /** Without the rule nobody knows what must be asked of the consumer. */
-    canSave: computed(() => rule.state.value === 'ready' && !action.running.value),
+    running: action.running,
   }
 }

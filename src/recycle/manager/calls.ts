@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, messageOf, Refusal, rowsOf } from '@/common/requests/reply'
-import { recyclingUserId } from '../account'
+import { ownUserId, recyclingUserId } from '../account'
 import { callOrders } from '../orders/calls'
 import type { AccountKind, ManagerAccountRow } from './accounts'
 import type { ManagerOrderRow } from './orders'
@@ -27,7 +27,7 @@ export const readAccounts = async (userType: AccountKind, searchKey: string) =>
 /** Makes a provider the one that collects from a shop. No read tells which one does, and a repeat is harmless. */
 export const assignProvider = (vlmUserId: string, parentUserId: string): Change => ({
   async send() {
-    const fields = { managerId: recyclingUserId(), vlmUserId, parentUserId }
+    const fields = { managerId: ownUserId(), vlmUserId, parentUserId }
     const reply = await callOrders('updateBatteryParentRecord', fields)
     // The status is 200 also when nothing was changed.
     if (!sameCode(dataOf(reply), 1)) throw new Refusal(reply, messageOf(reply) || '指定失败')

@@ -18,7 +18,7 @@ export function useCampaignCards({ entered }: OrderForm, holder: () => CardHolde
     // A refusal means that there are none.
     return asked && isSet(asked.recordId) ? unlessRefused(readCampaignCards(asked)) : []
   })
-  const side = sideRead(record, '质保卡', 'offered')
+  const side = sideRead(record, '质保卡', holder)
   const refresh = () => void quietly(record.read())
 
   // Another order may use cards up meanwhile.

@@ -1,4 +1,4 @@
-import { computed, ref, triggerRef, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
@@ -98,8 +98,6 @@ export function useCollection() {
     form,
     () => seller.value && { recordId: sellerId(), ...(userType() === 'FWS' && { pRecordId: companyId() }) },
   )
-  // What was left out for one seller is not for the next.
-  watch(sellerId, () => [cards.record, repayment.debt].forEach(({ data }) => triggerRef(data)), { flush: 'sync' })
   const usesCards = computed(() => cards.zbklist.value.length > 0 && seller.value?.sys_platform === 'HSWD')
   const isCampaign = computed(() => query.type === 'FWSSJD' && !keepsStock.value && !isTransferPoint())
   /** The order earns a reward, so it needs its brand, the check-in and the photos. */

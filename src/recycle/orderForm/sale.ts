@@ -64,9 +64,7 @@ export function useSale() {
 
   function problem() {
     if (asksBrand.value && !entered.isKR) return '请选择电池品牌'
-    return (
-      (!form.txjg && pricesSide.problem()) || form.problem() || (isCampaign.value && cards.side.problem())
-    )
+    return (!form.txjg && pricesSide.problem()) || form.problem() || (isCampaign.value && cards.side.problem())
   }
 
   function sub() {

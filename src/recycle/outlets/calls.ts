@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
-import { companyId } from '../account'
+import { companyId, ownCompanyId } from '../account'
 import type { GoodsTotalRow } from '../warehouse/goods'
 import { idsOf, type OutletRelationRow } from './outlets'
 
@@ -34,14 +34,16 @@ export async function readOutletGoods(hswdId: string, type: string) {
   return listIn(dataOf(reply)?.goodsList)
 }
 
-export function changeLinks(change: keyof typeof RelationUpdateType, ids: string[]): Change {
-  const fields = { type: RelationUpdateType[change], sczxId: companyId(), hswdId: ids.join(',') }
-  return {
-    key: ['outlet links', fields],
-    send: () => requests.doPostRecycle('BaseRecordInfoService/updateRecordRelation', fields),
-    async isDone() {
-      const linked = idsOf(await readLinkedOutlets())
-      return ids.every(id => linked.includes(id) === (change === 'link'))
-    },
-  }
-}
+export const changeLinks = (change: keyof typeof RelationUpdateType, ids: string[]): Change => ({
+  key: ['outlet links', change, ids],
+  send: () =>
+    requests.doPostRecycle('BaseRecordInfoService/updateRecordRelation', {
+      type: RelationUpdateType[change],
+      sczxId: ownCompanyId(),
+      hswdId: ids.join(','),
+    }),
+  async isDone() {
+    const linked = idsOf(await readLinkedOutlets())
+    return ids.every(id => linked.includes(id) === (change === 'link'))
+  },
+})

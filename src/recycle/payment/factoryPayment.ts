@@ -46,7 +46,7 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
     { lazy: true },
   )
   watch(applies, holds => holds && void credit.reload(), { immediate: true })
-  const side = sideRead(credit, '工厂额度', 'offered')
+  const side = sideRead(credit, '工厂额度', sellerId)
 
   const lines = computed(() => credit.data.value ?? [])
   const isOffered = computed(() => applies() && lines.value.length > 0)

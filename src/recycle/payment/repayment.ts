@@ -49,7 +49,7 @@ export function useRepayment(options: RepaymentOptions) {
     { immediate: true },
   )
 
-  const side = sideRead(debt, '回款额度', 'offered')
+  const side = sideRead(debt, '回款额度', () => parties.value)
   const owed = computed(() => debt.data.value ?? '0')
   const isAsked = computed(() => applies() && exact(owed.value).gt(0))
   const most = () => smallerOf(total.value, owed.value)

@@ -3,7 +3,7 @@ import { requests, type Fields } from '@/common/requests/backend'
 import { daysAgo } from '@/common/values/dates'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { rowsOf } from '@/common/requests/reply'
-import { companyId, isDirectRecycler, isTransferPoint, recyclingUserId } from '../account'
+import { companyId, isDirectRecycler, isTransferPoint, ownCompanyId, recyclingUserId } from '../account'
 import { readNearbyUnits } from '../units/units'
 import type { PriceEditRow, PriceKind } from './editRows'
 import { priceQueryType } from './prices'
@@ -50,19 +50,19 @@ export async function readPricesToPublish() {
 }
 
 /** A save replaces the whole list of its kind, so a repeat does no harm. */
-const savePrices = (owner: Fields, kind: PriceKind, rows: PriceEditRow[]): Change => ({
+const savePrices = (owner: () => Fields, kind: PriceKind, rows: PriceEditRow[]): Change => ({
   send: () =>
     requests.doPostRecycle('BaseRecordInfoService/udpateRecordPrice', {
-      ...owner,
+      ...owner(),
       userType: kind,
       priceInfo: JSON.stringify(rows),
     }),
 })
 
 export const saveOwnPrices = (kind: PriceKind, rows: PriceEditRow[]) =>
-  savePrices({ recordId: companyId() }, kind, rows)
+  savePrices(() => ({ recordId: ownCompanyId() }), kind, rows)
 
 export function publishPrices(kind: PriceKind, rows: PriceEditRow[]) {
   const sysPlatform = isTransferPoint() ? 'JZZYD' : isDirectRecycler() && 'ZYHSS'
-  return savePrices(sysPlatform ? { recordId: companyId(), sysPlatform } : { recordId: 0 }, kind, rows)
+  return savePrices(() => (sysPlatform ? { recordId: ownCompanyId(), sysPlatform } : { recordId: 0 }), kind, rows)
 }

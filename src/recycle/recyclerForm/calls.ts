@@ -4,7 +4,7 @@ import { sameCode, splitCodes } from '@/common/values/codes'
 import { exact } from '@/common/values/numbers'
 import { pageOf, rowsOf } from '@/common/requests/reply'
 import { actingUserId } from '@/common/session/roles'
-import { recyclingUserId } from '../account'
+import { ownUserId, recyclingUserId } from '../account'
 import type { GoodsType } from '../intake/records'
 import { joinBank } from '../recyclerOrders/bankText'
 import { readRecyclerCredit } from '../recyclerOrders/calls'
@@ -39,7 +39,6 @@ export function saveTerminal(terminal: RecycleTerminal, form: TerminalEntries): 
     dgContactName: form.dgContactName,
     dgMobile: form.dgMobile,
     dgAddress: form.dgAddress,
-    dgBatteryUserId: recyclingUserId(),
     dgBankContactName: form.dgBankContactName,
     dgBankNo: form.dgBankNo,
     dgBankName: joinBank(form.dgBankName, form.dgBankSub),
@@ -49,7 +48,7 @@ export function saveTerminal(terminal: RecycleTerminal, form: TerminalEntries): 
   }
   const send = () =>
     requests.doPostSale('/couponService/addDealerBatterySupplier', {
-      saleDealerBatterySupplier: JSON.stringify(supplier),
+      saleDealerBatterySupplier: JSON.stringify({ ...supplier, dgBatteryUserId: ownUserId() }),
       platform: 'HSS',
     })
   // A correction can be repeated; a new terminal would then be listed twice.
@@ -110,7 +109,7 @@ export const placeOrder = (
 ): Change<RecyclerOrderReceipt> => ({
   send: () =>
     requests.doPostSale('couponService/saveSaleDealerBatteryRecyclerOrderInfo', {
-      batteryUserId: recyclingUserId(),
+      batteryUserId: ownUserId(),
       dgId: terminal.dgId,
       payType: pay.radioChkValue,
       totalPrice: pay.orderMoney,

@@ -11,8 +11,8 @@ export interface RecyclerPayChoice {
   /** It stays with way "2". */
   factoryId: string | number
   factoryName: string
-  /** The available credit when the choice was made. */
-  limitMoney: number
+  /** The available credit when the choice was made, where it had come by then. */
+  limitMoney?: number
   orderMoney: number
   /** The factory's part. */
   otherPrice: number

@@ -3,6 +3,7 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
+import { sideRead } from '@/common/records/sideRead'
 import { isEmpty } from '../amounts'
 import { readCredit } from './calls'
 import { orderLines, payInfo } from './handOvers'
@@ -15,10 +16,10 @@ export function usePayWay() {
   const earlier = payInfo.get()
   const orderMoney = totalOf(orderLines())
 
-  // Without a credit record the recycler can still pay itself.
-  const credit = useRecord(async () => {
-    if (orderLines().length) return earlier?.limitMoney ?? (await readCredit()) ?? 0
-  })
+  const hasLines = orderLines().length > 0
+
+  const credit = useRecord(async () => earlier?.limitMoney ?? (await readCredit()) ?? 0, { lazy: !hasLines })
+  const creditSide = sideRead(credit, '可用额度')
   const limitMoney = computed(() => credit.data.value ?? 0)
 
   const entered = useDraft('way', {
@@ -54,6 +55,9 @@ export function usePayWay() {
 
   function confirm() {
     if (confirming.value) return
+    // Whoever pays everything itself needs no credit.
+    const unread = entered.radioChkValue === '2' ? undefined : creditSide.problem()
+    if (unread) return showToast(unread)
     confirming.value = true
     // A phone's browser may leave the focus in the field when a button is tapped.
     settle()
@@ -71,7 +75,7 @@ export function usePayWay() {
       radioChkValue,
       factoryId,
       factoryName,
-      limitMoney: limitMoney.value,
+      limitMoney: credit.data.value,
       orderMoney,
       otherPrice: otherPrice.value,
       selfPayMoney: selfPayMoney.value,
@@ -79,5 +83,17 @@ export function usePayWay() {
     leaveTo(orderForm)
   }
 
-  return { credit, entered, orderMoney, limitMoney, selfPayMoney, confirming, settle, changeWay, confirm }
+  return {
+    hasLines,
+    credit,
+    creditNotice: creditSide.notice,
+    entered,
+    orderMoney,
+    limitMoney,
+    selfPayMoney,
+    confirming,
+    settle,
+    changeWay,
+    confirm,
+  }
 }

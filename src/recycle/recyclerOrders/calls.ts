@@ -2,7 +2,7 @@ import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { addresses, requests, type Fields } from '@/common/requests/backend'
 import { dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
-import { companyId, recyclingUserId } from '../account'
+import { companyId, ownCompanyId, ownUserId, recyclingUserId } from '../account'
 import type { RecyclerCenterInfo, RecyclerOrder, RecyclerOrderDetail } from './records'
 import { isIn, type RecyclerOrderAction, type Viewer } from './states'
 
@@ -57,28 +57,28 @@ const reached = { cancle: ['cancelled'], nopass: ['refused'], pass: ['toPay', 'd
 
 export const longestReason = 255
 
-const step = (type: RecyclerOrderAction, orderId: string, reason: string, fields: Fields): Change => ({
+const step = (type: RecyclerOrderAction, orderId: string, reason: string, fields: () => Fields): Change => ({
   // A second try with another code, or with the reason in other words, is still the same step.
   key: ['recycler order', orderId, type],
   send: () =>
     ordersService('updateSaleDealerBatteryRecyclerOrderInfo', {
       type,
       orderId,
-      ...fields,
+      ...fields(),
       reason: [...reason].slice(0, longestReason).join(''),
     }),
   isDone: async () => isIn((await readOrder(orderId))?.order ?? {}, ...reached[type]),
 })
 
-const reviewer = () => ({ dealerId: companyId(), userTrueName: globalData.userList?.userTrueName })
+const reviewer = () => ({ dealerId: ownCompanyId(), userTrueName: globalData.userList?.userTrueName })
 
 export const cancelOrder = (orderId: string, reason: string) =>
-  step('cancle', orderId, reason, { batteryUserId: recyclingUserId() })
+  step('cancle', orderId, reason, () => ({ batteryUserId: ownUserId() }))
 
-export const refuseOrder = (orderId: string, reason: string) => step('nopass', orderId, reason, reviewer())
+export const refuseOrder = (orderId: string, reason: string) => step('nopass', orderId, reason, reviewer)
 
 export const passOrder = (orderId: string, reason: string, verifyCode: string) =>
-  step('pass', orderId, reason, { ...reviewer(), operationType: 'xcx', verifyCode })
+  step('pass', orderId, reason, () => ({ ...reviewer(), operationType: 'xcx', verifyCode }))
 
 /** The picture of a factory's payment. */
 export const voucherAddress = (path: string) => `${addresses.recycleImgServerUrl}upload/${path}`

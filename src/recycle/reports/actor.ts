@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
 import { roleOf, sessionUser } from '@/common/session/current'
-import { isTransferPoint, recyclingPlatform, recyclingUserId } from '../account'
+import { isTransferPoint, ownCompanyId, ownUserId, recyclingPlatform, recyclingUserId } from '../account'
 import type { Id } from './records'
 
 // Who reports, and for whom. `type` is the page's query parameter.
@@ -35,17 +35,17 @@ export function managerInCharge() {
   return { id: user_id ?? '', name: user_nick_name ?? '' }
 }
 
-/** The head fields of a new order that tell who files it. */
+/** The head fields of a new order that tell who files it. A supplier may have no manager. */
 export function filerFields(type: string | undefined, pickedSupplierId: Id | undefined) {
   const user = sessionUser()
   const asManager = filesAsManager(type)
-  const manager = asManager ? { id: user?.userId ?? '', name: user?.realName ?? '' } : managerInCharge()
+  const manager = asManager ? { id: user?.userId || ownUserId(), name: user?.realName ?? '' } : managerInCharge()
   return {
-    bbApplyId: recyclingUserId(),
+    bbApplyId: ownUserId(),
     bbApplyPlatform: recyclingPlatform(),
     bbRecordPlatform: recordPlatform(type),
     bbApplyName: String((asManager ? globalData.userList?.realName : user?.nickName) ?? ''),
-    bbRecordId: (asManager ? pickedSupplierId : globalData.userList?.userCompanyId) ?? '',
+    bbRecordId: asManager ? (pickedSupplierId ?? '') : ownCompanyId(),
     bbManagerId: manager.id,
     bbManagerName: manager.name,
   }
@@ -56,3 +56,6 @@ export const supplierOwner = () => ({
   managerId: (isTransferPoint() ? globalData.userList?.userCompanyId : sessionUser()?.userId) ?? recyclingUserId(),
   sysPlatform: roleOf(session()) || recyclingPlatform(),
 })
+
+/** The same owner in the fields of a change. */
+export const ownerOfSuppliers = () => (isTransferPoint() ? ownCompanyId() : sessionUser()?.userId || ownUserId())

@@ -1,4 +1,5 @@
 import { defineHandOver } from '@/common/navigation/handOver'
+import { sameCode } from '@/common/values/codes'
 
 // A storage run: what a factory has scanned of one transfer order, from the first scan to the confirmation. It
 // outlives a reload, since cheap phones drop the app while their camera is open.
@@ -8,7 +9,7 @@ const TAgoodsArray = defineHandOver<string[]>('TAgoodsArray', { kept: true })
 const tpListArr = defineHandOver<string[]>('tpListArr', { kept: true })
 
 /** A page of an earlier run may still stand in the stack: it must not see another order's scans. */
-const isRunOf = (toId: string) => (runOrderId.get() ?? toId) === toId
+const isRunOf = (toId: string) => sameCode(runOrderId.get() ?? toId, toId)
 
 /** The accepted batteries, in the order of acceptance. One that came alone and with its pallet stands twice. */
 export const scannedIds = (toId: string) => (isRunOf(toId) && TAgoodsArray.get()) || []

@@ -5,7 +5,7 @@ import { isOneOf } from '@/common/values/codes'
 import { exact } from '@/common/values/numbers'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
-import { companyId, isTransferPoint, userType } from '../account'
+import { companyId, isTransferPoint, ownCompanyId, userType } from '../account'
 import type { Figure } from '../orders/records'
 import { readPricesInForce } from '../prices/calls'
 import { priceQueryType } from '../prices/prices'
@@ -59,7 +59,7 @@ export const saveFactoryPrice = (priceInfo: string): Change => ({
   key: ['factory price', priceInfo],
   send: () =>
     requests.doPostRecycle('BaseRecordInfoService/udpateRecordPrice', {
-      recordId: companyId(),
+      recordId: ownCompanyId(),
       priceType: 'ZL',
       priceInfo,
     }),

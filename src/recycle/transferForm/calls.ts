@@ -5,11 +5,10 @@ import { exact } from '@/common/values/numbers'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
-import { actingUserId } from '@/common/session/roles'
 import { companyId, recyclingUserId } from '../account'
 import { callOrders } from '../orders/calls'
 import type { CreatedOrder, Figure } from '../orders/records'
-import { callTransfers } from '../transfers/calls'
+import { callTransfers, ownActorId } from '../transfers/calls'
 import { readNearbyUnits } from '../units/units'
 import type { CashCouponRow, CouponBalance } from './coupons'
 import type { StockLineRow, TransferStockLine } from './lines'
@@ -97,7 +96,7 @@ export interface TransferFields {
 /** Gives the order's id. */
 export const saveTransfer = ({ toGoodsList, ...fields }: TransferFields): Change<string> => ({
   send: () =>
-    callTransfers('addOrder', { ...fields, toGoodsList: JSON.stringify(toGoodsList), operationId: actingUserId() }),
+    callTransfers('addOrder', { ...fields, toGoodsList: JSON.stringify(toGoodsList), operationId: ownActorId() }),
   maybeDone: fields.toId ? undefined : lostOrderText,
 })
 

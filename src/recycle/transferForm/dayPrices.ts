@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { daysAgo } from '@/common/values/dates'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecordFor } from '@/common/records/recordFor'
+import { sideRead } from '@/common/records/sideRead'
 import { listIn } from '@/common/requests/reply'
 import { readDayPrices } from './calls'
 import type { Entries } from './entries'
@@ -24,6 +25,8 @@ export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: 
     async () => (recordId.value ? readDayPrices(recordId.value, reportDay(entries)) : undefined),
   )
 
+  const side = sideRead(record, '价格')
+
   watch([record.data, orderLines.types.data, () => entered.isFilled], ([prices, types]) => {
     if (!prices || !types) return
     orderLines.price(prices)
@@ -31,7 +34,7 @@ export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: 
   })
 
   return {
-    record,
+    notice: side.notice,
     /** The prices that the receiver was chosen with; a stored order's factory comes without any. */
     async published(): Promise<PriceRuleRow[]> {
       const own = entered.target?.priceList
@@ -40,9 +43,12 @@ export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: 
     /** No line goes out at the price of another factory or day. */
     problem() {
       if (!orderLines.outdated().length) return undefined
-      // Midnight has passed on the open form: nothing else would ask for the new day.
-      if (record.state.value === 'ready' && !record.problem.value) void record.reload()
-      return record.problem.value ? `价格读取失败：${record.problem.value}` : '正在读取价格，请稍候'
+      if (record.state.value === 'ready') {
+        // Midnight has passed on the open form: nothing else would ask for the new day.
+        record.data.value = undefined
+        void record.reload()
+      }
+      return side.problem()
     },
   }
 }

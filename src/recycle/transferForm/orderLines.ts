@@ -4,6 +4,7 @@ import { showDialog, showToast } from '@/app/ui'
 import type { HandOver } from '@/common/navigation/handOver'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecord } from '@/common/records/record'
+import { sideRead } from '@/common/records/sideRead'
 import { readTypeNames } from '../intake/calls'
 import { dealCards } from './cards'
 import { lineProblems } from './checks'
@@ -32,6 +33,7 @@ interface Options {
 /** The stock lines of a transfer form: taking them over, changing, pricing and checking them. */
 export function useOrderLines({ entered }: Entries, { rules, from, pricedFor }: Options) {
   const types = useRecord(readTypeNames)
+  const typesSide = sideRead(types, '电池类型')
   const showList = computed(() => groupsOf(types.data.value ?? [], entered.lines, rules()))
   /** In the order of the screen. */
   const lines = computed(() => showList.value.flatMap(group => group.goodsli))
@@ -60,6 +62,7 @@ export function useOrderLines({ entered }: Entries, { rules, from, pricedFor }: 
 
   return {
     types,
+    typesNotice: typesSide.notice,
     showList,
     lines,
     failed,
@@ -91,6 +94,9 @@ export function useOrderLines({ entered }: Entries, { rules, from, pricedFor }: 
     outdated: () => entered.lines.filter(line => line.pricedFor !== pricedFor()),
     /** For the submission: what is wrong with the lines, if anything is; it marks the line. */
     problem() {
+      // Without the types no line can be grouped.
+      const unread = entered.lines.length ? typesSide.problem() : undefined
+      if (unread) return unread
       for (const line of lines.value) Object.assign(line, withPlainWeight(line))
       const problem = check()
       failed.value = problem && { line: problem.line }

@@ -2,6 +2,7 @@ import type { Change } from '@/common/records/action'
 import { addresses, requests, type Fields } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { actingUserId } from '@/common/session/roles'
+import { ownUserId } from '../account'
 import type {
   TransferGoodsLine,
   TransferGoodsTypeCount,
@@ -39,6 +40,9 @@ export const readSettlement = async (toId: string) =>
 export const transferCodeAddress = (toId: string) =>
   `${addresses.recycleServerUrl}qCodeServlet?codeType=goodsQrCode&codeContent=hs_transferOrder_${encodeURIComponent(toId)}`
 
+/** Who is at work, in the fields of a change: an employee, or the user itself. */
+export const ownActorId = () => actingUserId() || ownUserId()
+
 export type TransferOrderAction = 'void' | 'start' | 'finish'
 
 /** The states that an order reaches only by way of each action. */
@@ -50,7 +54,7 @@ const moves: Record<TransferOrderAction, { type: string; after: TransferState[] 
 
 export const moveTransfer = (toId: string, action: TransferOrderAction): Change => ({
   key: ['transfer', toId, action],
-  send: () => callTransfers('updateOrderStatus', { toId, type: moves[action].type, operationId: actingUserId() }),
+  send: () => callTransfers('updateOrderStatus', { toId, type: moves[action].type, operationId: ownActorId() }),
   isDone: async () => isTransferIn((await readTransfer(toId)) ?? {}, ...moves[action].after),
 })
 

@@ -24,7 +24,9 @@ function keep(groups: OldBatteryGroup[] | undefined) {
 export const batteriesIn = (groups: OldBatteryGroup[]) => groups.flatMap(group => group.info)
 export const gatheredCount = () => batteriesIn(gatheredGroups()).length
 
-const holds = (batteries: SelectedBattery[], code?: string) => batteries.some(one => sameCode(one.goodsHsNo, code))
+const capitals = (code?: string) => String(code ?? '').toUpperCase()
+const holds = (batteries: SelectedBattery[], code?: string) =>
+  batteries.some(one => sameCode(capitals(one.goodsHsNo), capitals(code)))
 
 export const isGathered = (goodsHsNo?: string) => holds(batteriesIn(gatheredGroups()), goodsHsNo)
 

@@ -1,5 +1,6 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { cleaned } from '../customers/texts'
@@ -69,18 +70,24 @@ const contactFields = ['dealerContactName', 'dealerContactMobile', 'dealerAddres
 
 /** Makes a new address, or replaces the one that `deliverId` names. */
 export function saveAddress(fields: AddressFields): Change {
-  const send = () => requests.doPostSfa('sfaDealer/addSfaDealerDeliver', { ...fields })
+  const { dealerId, userId } = fields
+  const send = () =>
+    requests.doPostSfa('sfaDealer/addSfaDealerDeliver', {
+      ...fields,
+      dealerId: needed(dealerId),
+      userId: needed(userId),
+    })
   if (fields.deliverId) return { send }
   const isSame = (row: DeliveryAddress) => contactFields.every(name => sameCode(row[name], fields[name]))
   return {
-    key: ['add address', fields.dealerId, contactFields.map(name => fields[name])],
+    key: ['add address', dealerId, contactFields.map(name => fields[name])],
     send,
-    isDone: async () => (await readAddresses(fields.dealerId)).some(isSame),
+    isDone: async () => (await readAddresses(dealerId)).some(isSame),
   }
 }
 
 export function deleteAddress({ deliverId, dealerId }: DeliveryAddress, userId: Code): Change {
-  const send = () => requests.doPostSfa('sfaDealer/delectSfaDealerDeliver', { userId, deliverId })
+  const send = () => requests.doPostSfa('sfaDealer/delectSfaDealerDeliver', { userId: needed(userId), deliverId })
   if (!dealerId) return { send }
   return {
     key: ['delete address', deliverId],

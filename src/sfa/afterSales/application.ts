@@ -1,6 +1,7 @@
 import type { Check } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
 import { exact } from '@/common/values/numbers'
+import { hasBarcode } from '@/common/trade/batteryCode'
 import { codesIn } from './records'
 
 type Figure = number | string
@@ -52,11 +53,11 @@ export function applicationLine(goods: ClaimableGoods, entries: Entries): Applic
   const toDeliver = countOf(countOf(goods.goodsCount) - countOf(goods.zbcardCount) - sent - withdrawn)
   const kept = countOf(sent - returned)
 
-  const underAudit = new Set(codesIn(goods.barcodeAfterSaleAudit))
-  const chosen = new Set(entries.codes[orderGoodsId])
+  const underAudit = codesIn(goods.barcodeAfterSaleAudit)
+  const chosen = entries.codes[orderGoodsId] ?? []
   const barcode = codesIn(kept ? goods.barcodeNotAFT : '')
-    .filter(code => !underAudit.has(code))
-    .map(code => ({ barcode: code, check: chosen.has(code) }))
+    .filter(code => !hasBarcode(underAudit, code))
+    .map(code => ({ barcode: code, check: chosen.includes(code) }))
 
   return {
     orderGoodsId,

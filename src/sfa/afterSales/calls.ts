@@ -1,5 +1,6 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
 import { actingUserId } from '@/common/session/roles'
 import { ownDealerId } from '../cart/buyer'
@@ -26,7 +27,7 @@ export const addAfterSale = (orderId: string, list: ApplicationLine[], remark: s
   send: () =>
     requests.doPostSfa('/order/addAfterSale', {
       orderId,
-      dealerId: ownDealerId(),
+      dealerId: needed(ownDealerId()),
       remark,
       ...claimFields(list),
       operationId: actingUserId(),
@@ -64,7 +65,8 @@ function step(path: string, id: string, state: AfterSaleState, fields: object, r
   const reason = refuseReason === undefined ? {} : { refuseReason }
   return {
     key: ['afterSale', id, state, reason],
-    send: () => requests.doPostSfa(path, { sfaAfterSaleOrderId: id, dealerId: ownDealerId(), ...fields, ...reason }),
+    send: () =>
+      requests.doPostSfa(path, { sfaAfterSaleOrderId: id, dealerId: needed(ownDealerId()), ...fields, ...reason }),
     async isDone() {
       const order = (await readAfterSale(id))?.orderInfo
       return Boolean(order && isIn(order, state) && (!refuseReason || order.refuseReason === refuseReason))

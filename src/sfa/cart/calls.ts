@@ -1,4 +1,5 @@
 import { requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { dataOf } from '@/common/requests/reply'
 
@@ -38,7 +39,8 @@ export async function readCart(actId: Code, userId: string) {
   return Array.isArray(lines) ? lines : undefined
 }
 
-export const writeCart = (fields: CartWrite) => requests.doPostSfa('actOrder/updateSfaGoodsCart', { ...fields })
+export const writeCart = ({ userId, ...fields }: CartWrite) =>
+  requests.doPostSfa('actOrder/updateSfaGoodsCart', { userId: needed(userId), ...fields })
 
 /** Refused when nobody supplies the buyer. */
 export const checkSupplier = async (userId: string) =>

@@ -4,6 +4,7 @@ import { requests } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import type { SalesUserDetail } from '@/common/session/records'
+import { neededUserId } from '@/common/session/current'
 import type { ProviderStarLevel } from './stars'
 
 export const readStarLevel = async () =>
@@ -15,7 +16,7 @@ export const readStarLevel = async () =>
 
 /** An empty open id unbinds. */
 export const saveOpenId = (wxOpenId: string, userPhone: string, code: string) =>
-  requests.doPostRecycle('appUserService/saveOpenId', { userId: sessionUser()?.userId, wxOpenId, userPhone, code })
+  requests.doPostRecycle('appUserService/saveOpenId', { userId: neededUserId(), wxOpenId, userPhone, code })
 
 /** The sales backend's record of the user. The log-in asks for it too, but tells nobody when it does not come. */
 export async function readSalesRecord(): Promise<Pick<SalesUserDetail, 'listSub' | 'listParent'> | undefined> {

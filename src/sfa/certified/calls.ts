@@ -5,6 +5,7 @@ import { quietly } from '@/common/requests/quietly'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { chooseUser } from '@/common/session/calls'
 import { sessionUser, updateLoginReply } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 import { isManager } from '@/youdian/programme/calls'
 import type {
   CertifiedShopOwnFigures,
@@ -87,8 +88,8 @@ export function signAgreement(yearSignCount: number, pUserId: string, wasMissing
     key: ['certified shop agreement', userId, pUserId, yearSignCount],
     send: () =>
       requests.doPostRecycle('appUserService/saveVlmUserWarrantyAuth', {
-        operationUserId: userId,
-        userId,
+        operationUserId: neededUserId(),
+        userId: neededUserId(),
         pUserId,
         yearSignCount,
       }),

@@ -1,3 +1,4 @@
+import { needed } from '@/common/requests/failure'
 import { actingUserId } from '@/common/session/roles'
 import { confirmBuyer, ownDealerId, ownUserId, shopId } from '../cart/buyer'
 import type { CartOrderFields } from './calls'
@@ -17,6 +18,7 @@ export interface OrderEntries {
   remark: string
 }
 
+/** Throws without the accounts that the order needs. */
 export function orderFields(
   query: ConfirmQuery,
   preOrder: PreOrder,
@@ -24,14 +26,14 @@ export function orderFields(
   tradeInSupplier?: string | number,
 ): CartOrderFields {
   const tradeIn = isTradeIn(query)
-  const supperIds = shopId() ? ownDealerId() : tradeIn && tradeInSupplier
+  const supperIds = shopId() ? needed(ownDealerId()) : tradeIn && tradeInSupplier
   return {
     orderId: '',
-    dealerId: confirmBuyer(query).order,
+    dealerId: needed(confirmBuyer(query).order),
     addrId: entered.deliverId,
     orderRemark: entered.remark,
     dataArray: JSON.stringify(groupsToSend(preOrder)),
-    userId: ownUserId(),
+    userId: needed(ownUserId()),
     actId: query.type ?? '',
     actType: isSeries(query) ? 3 : shopId() ? 2 : tradeIn ? 4 : 1,
     userActId: query.id ?? '',

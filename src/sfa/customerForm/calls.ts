@@ -1,5 +1,6 @@
 import { isUnknown, type Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { unlessRefused } from '@/common/requests/quietly'
 import { rowsOf } from '@/common/requests/reply'
@@ -39,7 +40,7 @@ const store = (fields: CustomerFields, dealerId?: string) =>
     ...(dealerId && { dealerId }),
     ...fields,
     dealerStatus: '1',
-    userId: ownUserId(),
+    userId: needed(ownUserId()),
   })
 
 export const updateCustomer = (dealerId: string, fields: CustomerFields): Change => ({

@@ -1,5 +1,6 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import type { ListPage } from '@/common/records/pagedList'
 import { dataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
@@ -101,8 +102,8 @@ export async function readSupplierOffer({ dealerId, ...question }: SupplierQuest
 
 export function linkSuppliers(dealerId: string, suppliers: SupplierRow[]): Change {
   const ids = [...new Set(suppliers.map(({ dealer_id }) => String(dealer_id)))]
-  const fields = { dealerId, userId: ownUserId(), supplierIds: ids.join(',') }
-  const send = () => requests.doPostSfa('sfaDealer/queryRelevanceSupplier', fields)
+  const fields = { dealerId, supplierIds: ids.join(',') }
+  const send = () => requests.doPostSfa('sfaDealer/queryRelevanceSupplier', { ...fields, userId: needed(ownUserId()) })
   if (!ids.length) return { send }
   return {
     key: ['link suppliers', fields],
@@ -116,7 +117,7 @@ export function linkSuppliers(dealerId: string, suppliers: SupplierRow[]): Chang
 
 export const unlinkSupplier = (dealerId: string, relaId: string): Change => ({
   key: ['unlink supplier', relaId],
-  send: () => requests.doPostSfa('sfaDealer/delectSfaDealerRela', { userId: ownUserId(), relaId }),
+  send: () => requests.doPostSfa('sfaDealer/delectSfaDealerRela', { userId: needed(ownUserId()), relaId }),
   isDone: async () => !(await readSuppliers(dealerId)).some(supplier => linkIdOf(supplier) === relaId),
 })
 

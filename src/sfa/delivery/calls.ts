@@ -2,6 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { accepted, codeOf, messageOf, payloadOf, Refusal, rowsOf, type Maybe } from '@/common/requests/reply'
+import { hasBarcode } from '@/common/trade/batteryCode'
 import { actingIds } from '../orders/acting'
 import { readOrder } from '../orders/calls'
 import { orderedCount, type OrderInfo, type SfaOrderRecord } from '../orders/records'
@@ -76,7 +77,7 @@ export const deliverRows = (
     const now = (await readOrder(orderId))?.orderGoods ?? []
     const sent = sentCodes(now)
     // A battery that goes out a second time stood among the codes before: the open quantity must have fallen too.
-    return rows.every(row => sent.includes(row.barcode)) && freeCountOf(now) <= freeCountOf(before) - rows.length
+    return rows.every(row => hasBarcode(sent, row.barcode)) && freeCountOf(now) <= freeCountOf(before) - rows.length
   },
 })
 

@@ -9,6 +9,7 @@ import { unlessRefused } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { dial } from '@/platform/dial'
 import { scanCodes } from '@/platform/scanner'
+import { sameBarcode } from '@/common/trade/batteryCode'
 import { readOrder } from '../orders/calls'
 import { isIn } from '../orders/records'
 import {
@@ -114,7 +115,7 @@ export function useDelivery(orderId: string) {
 
   function remove(row: PendingRow) {
     pending.remove(row)
-    delivered = delivered.filter(code => code !== row.barcode)
+    delivered = delivered.filter(code => !sameBarcode(code, row.barcode))
   }
 
   /** The keys of the deliveries that were tried since the page opened. */

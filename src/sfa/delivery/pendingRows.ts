@@ -6,6 +6,7 @@ import { useAction } from '@/common/records/action'
 import { sameSession } from '@/common/session/current'
 import { userValue } from '@/common/navigation/userStorage'
 import ChoiceDialog from '@/components/dialogs/ChoiceDialog.vue'
+import { hasBarcode } from '@/common/trade/batteryCode'
 import type { SfaOrderLine } from '../orders/records'
 import { saveBarcode } from './calls'
 import { deliveredCodes, restorable, type PendingRow } from './rules'
@@ -33,7 +34,7 @@ export function usePendingRows(orderId: string) {
     if (!kept) return set(saved)
     // A delivery may have gone through without its answer.
     const delivered = deliveredCodes(lines)
-    const waiting = kept.filter(row => !delivered.includes(row.barcode))
+    const waiting = kept.filter(row => !hasBarcode(delivered, row.barcode))
     if (waiting.length < kept.length) showToast(`上次扫描的${kept.length - waiting.length}只电池已配送`)
     set(restorable(lines, waiting))
   }

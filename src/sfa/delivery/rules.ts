@@ -1,5 +1,6 @@
 import { sameCode, splitCodes } from '@/common/values/codes'
 import { sum } from '@/common/values/numbers'
+import { hasBarcode, sameBarcode } from '@/common/trade/batteryCode'
 import type { SfaOrderLine } from '../orders/records'
 
 /** A battery that is scanned for an order and not delivered yet. */
@@ -38,10 +39,10 @@ export const sentCodes = (lines: SfaOrderLine[]) => lines.flatMap(line => partsO
 export const deliveredCodes = (lines: SfaOrderLine[]) =>
   lines.flatMap(line => {
     const [claimed, inAudit] = [line.afterSaleBarcode, line.afterSaleCountAuditBarcode].map(partsOf)
-    return partsOf(line.barcode).filter(code => !claimed.includes(code) || inAudit.includes(code))
+    return partsOf(line.barcode).filter(code => !hasBarcode(claimed, code) || hasBarcode(inAudit, code))
   })
 
-export const isPending = (rows: PendingRow[], barcode: string) => rows.some(row => sameCode(row.barcode, barcode))
+export const isPending = (rows: PendingRow[], barcode: string) => rows.some(row => sameBarcode(row.barcode, barcode))
 
 /** Rows that were put aside, each once, without those that no open line waits for any more. */
 export function restorable(lines: SfaOrderLine[], saved: PendingRow[]) {
@@ -75,7 +76,7 @@ interface Delivery {
 export function scanProblem({ lines, rows, delivered }: Delivery, battery: Battery, heldBy: HeldBy) {
   const { barcode, goodsSku, goodsModel, goodsName = '' } = battery
   const ofSku = linesOfSku(lines, goodsSku)
-  if (heldBy !== 'thisOrder' && delivered.includes(barcode)) return '订单中此电池已经配送完成，请勿重复配送'
+  if (heldBy !== 'thisOrder' && hasBarcode(delivered, barcode)) return '订单中此电池已经配送完成，请勿重复配送'
   if (isPending(rows, barcode)) return scannedTwice
   if (!ofSku.length) return `订单不存在该条码对应的产品${goodsName ? `，该条码对应产品【${goodsName}】` : ''}`
   // It was counted when it was saved. So the rows may exceed a limit, which then stays reached.

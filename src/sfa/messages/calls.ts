@@ -1,5 +1,6 @@
 import type { Change } from '@/common/records/action'
 import { callSales, requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { getTime, messageReader, reader } from './reader'
 
@@ -50,9 +51,16 @@ export async function readCategories(keyName: string) {
   return { rows: rowsOf(reply), unread: Number(reply.nested.msg) || 0 }
 }
 
+/** A mark needs its reader: without one it could stand for everybody. */
+const named = <Reader extends { userRecordNo?: string }>(who: Reader) => ({
+  ...who,
+  userRecordNo: needed(who.userRecordNo, '没有用户档案'),
+})
+
 /** A second time does no harm. */
 export const markAllRead = (keyName: string): Change => ({
-  send: async () => callSales('/vlmMessage/batchUpdateMessageReadFlag', { keyName, ...(await reader()), ...getTime() }),
+  send: async () =>
+    callSales('/vlmMessage/batchUpdateMessageReadFlag', { keyName, ...named(await reader()), ...getTime() }),
 })
 
 export const readMessages = async (question: { infoType?: string; keyName: string }, page: number, limit: number) =>
@@ -64,8 +72,8 @@ export const readMessages = async (question: { infoType?: string; keyName: strin
     ...getTime(),
   })
 
-const markRead = (id: Code, msgType: 1 | 2, { userRecordNo }: { userRecordNo?: string }) =>
-  callSales('/vlmMessage/updateMessageReadFlag', { id, msgType, userRecordNo })
+const markRead = (id: Code, msgType: 1 | 2, who: { userRecordNo?: string }) =>
+  callSales('/vlmMessage/updateMessageReadFlag', { id, msgType, userRecordNo: named(who).userRecordNo })
 
 export const markMessageRead = async (msgLogId: Code) => markRead(msgLogId, 2, await messageReader())
 export const markNoticeRead = async (infoId: Code) => markRead(infoId, 1, await reader())
@@ -89,4 +97,4 @@ export async function readNotice(infoType: string | undefined, infoId: string | 
 
 /** Counts the reader of a notice. */
 export const readClass = async (infoId: Code) =>
-  requests.doRequest('/vlmCustomizeInfoClassApp/readClass', { infoId, ...(await noticeReader()) }, 'GET')
+  requests.doRequest('/vlmCustomizeInfoClassApp/readClass', { infoId, ...named(await noticeReader()) }, 'GET')

@@ -1,11 +1,12 @@
 import { globalData } from '@/app/globalData'
+import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { actingUserId } from '@/common/session/roles'
 import { ownDealerId, ownUserId } from '../cart/buyer'
 import type { SfaOrderRecord } from './records'
 
 /** Every action on an order names the sales account, and the person who is at work for it. */
-export const actingIds = () => ({ userId: ownUserId(), operationId: actingUserId() })
+export const actingIds = () => ({ userId: needed(ownUserId()), operationId: actingUserId() })
 
 export const isOwnDelivery = (order: SfaOrderRecord) => sameCode(order.supperId, ownDealerId())
 

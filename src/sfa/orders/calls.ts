@@ -1,5 +1,6 @@
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { isSet, sameCode } from '@/common/values/codes'
 import { dataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { ownDealerId } from '../cart/buyer'
@@ -38,10 +39,20 @@ const operations = { delivery: 1, afterSales: 2 }
 export const checkOrderOperate = async (orderId: string, operation: keyof typeof operations) =>
   dataOf(await requests.doRequest('actOrder/checkOrderOperate', { type: operations[operation], orderId }, 'GET'))
 
-/** A step of an order, with what the order looks like once it is taken. */
-const step = (path: string, orderId: string, fields: Fields, shows: (order: SfaOrderRecord) => boolean): Change => ({
+/**
+ * A step of an order, with what the order looks like once it is taken.
+ *
+ * @param ownIds those that this step sends beside the acting ones
+ */
+const step = (
+  path: string,
+  orderId: string,
+  fields: Fields,
+  shows: (order: SfaOrderRecord) => boolean,
+  ownIds?: () => Fields,
+): Change => ({
   key: [path, orderId, fields],
-  send: () => requests.doPostSfa(path, { orderId, ...fields, ...actingIds() }),
+  send: () => requests.doPostSfa(path, { orderId, ...fields, ...ownIds?.(), ...actingIds() }),
   async isDone() {
     const info = await readOrder(orderId)
     return info !== undefined && shows(info.order)
@@ -76,9 +87,10 @@ export const robOrder = (orderId: string) =>
   step(
     'order/robOrder',
     orderId,
-    { supperId: ownDealerId() },
+    {},
     // A cancelled order has stopped waiting too, and so has one that another supplier grabbed.
     order => isOwnDelivery(order) && isIn(order, 'toShip', 'toReceive', 'complete'),
+    () => ({ supperId: needed(ownDealerId()) }),
   )
 
 /** Only the owner's list tells whether an order has reached the trading system. */

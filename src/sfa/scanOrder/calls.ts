@@ -1,5 +1,6 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { dataOf } from '@/common/requests/reply'
 import { actingUserId } from '@/common/session/roles'
 import { buyerDealerId, ownDealerId, ownUserId } from '../cart/buyer'
@@ -26,14 +27,14 @@ export const readBatteryGoods = async (barcode: string, sfaUserId: string | numb
 export const affirmOrder = (lines: ScannedLine[], { deliverId, remark }: OrderEntries): Change<PlacedOrder> => ({
   send: () =>
     requests.doPostSfa<PlacedOrder>('actOrder/affirmOrder', {
-      dealerId: buyerDealerId(),
+      dealerId: needed(buyerDealerId()),
       addrId: deliverId,
       orderRemark: remark,
-      supperId: ownDealerId(),
+      supperId: needed(ownDealerId()),
       goodsArray: JSON.stringify(
         lines.map(line => ({ ...line, goodsCount: line.barcodes.length, barcodes: line.barcodes.join(',') })),
       ),
-      userId: ownUserId(),
+      userId: needed(ownUserId()),
       actId: 0,
       visitId: '',
       orderType: '',

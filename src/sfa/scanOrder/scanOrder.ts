@@ -11,6 +11,7 @@ import { scanCode } from '@/platform/scanner'
 import { useAddressChoice } from '../addresses/choice'
 import { buyerDealerId, loginUserId } from '../cart/buyer'
 import { orderList, showPlaced } from '../confirm/result'
+import { hasBarcode } from '@/common/trade/batteryCode'
 import { affirmOrder, readBatteryGoods, type BatteryGoods, type ScannedLine } from './calls'
 
 /** An order whose lines are the batteries that the seller hands over. */
@@ -47,7 +48,7 @@ export function useScanOrder() {
   async function take(text?: string) {
     if (text === undefined) return
     const code = batteryCodeFromScan(text)
-    const isListed = entered.lines.some(line => line.barcodes.includes(code))
+    const isListed = entered.lines.some(line => hasBarcode(line.barcodes, code))
     const isNew = passes([
       [!code, '无法识别该条码'],
       [isListed, '此电池已扫描，请勿重复扫描'],

@@ -1,6 +1,7 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { callSales, requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { dataOf, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { sameSession, sessionUser } from '@/common/session/current'
 import type { SalesUserDetail } from '@/common/session/records'
@@ -46,7 +47,7 @@ export async function readBattery(code: string) {
 export async function readCarton(text: string) {
   const reply = await requests.doPostSfa<ScannedGoods[]>('goodsStorage/scanBarcodeGoodsList', await scanFields(text))
   const rows = rowsOf(reply).flatMap(goods => (goods.barCode ? rowOf(String(goods.barCode), goods) : []))
-  return [...new Map(rows.map(row => [row.barCode, row])).values()]
+  return [...new Map(rows.map(row => [row.barCode.toUpperCase(), row])).values()]
 }
 
 export interface StockInOutcome {
@@ -65,7 +66,7 @@ export const saveStockIn = (rows: StockInRow[]): Change<StockInOutcome> => ({
   before: async () => void (await readHolder()),
   send: () =>
     requests.doPostSfa('goodsStorage/saveGoodsStorageInfo', {
-      inStorageDealerId: globalData.getUser?.dealer_id ?? '',
+      inStorageDealerId: needed(globalData.getUser?.dealer_id),
       inStorageDealerName: globalData.getUser?.dealer_name ?? '',
       inStorageDealerType: userType(),
       inStorageGoodsJson: JSON.stringify(rows),

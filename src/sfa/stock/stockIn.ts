@@ -7,6 +7,7 @@ import { sameCode, splitCodes } from '@/common/values/codes'
 import { brokenText, payloadOf, type Refusal } from '@/common/requests/reply'
 import { useTaps } from '@/common/navigation/taps'
 import { scanCodes } from '@/platform/scanner'
+import { hasBarcode, sameBarcode } from '@/common/trade/batteryCode'
 import { readBattery, readCarton, saveStockIn, type StockInOutcome } from './calls'
 import { batteryCodeList, type StockInRow } from './pending'
 
@@ -22,7 +23,7 @@ export function useStockIn() {
 
   /** All of them, or none. Gives whether the scanner goes on. */
   async function add(found: StockInRow[]) {
-    const known = batteryList.value.find(row => found.some(({ barCode }) => barCode === row.barCode))
+    const known = batteryList.value.find(row => found.some(({ barCode }) => sameBarcode(barCode, row.barCode)))
     if (known || !found.length) {
       void notice(known ? `${known.barCode}条码已添加` : '未查询到该条码')
       return false
@@ -39,7 +40,7 @@ export function useStockIn() {
       showToast('无法识别该条码')
       return false
     }
-    if (isLabel && batteryList.value.some(row => row.barCode === code)) return notice('该条码已添加')
+    if (isLabel && batteryList.value.some(row => sameBarcode(row.barCode, code))) return notice('该条码已添加')
     let goesOn = false
     await action.read({
       overlay: '加载中~',
@@ -63,7 +64,9 @@ export function useStockIn() {
 
   function markRefused({ barcodeList, msg }: StockInOutcome) {
     const refused = splitCodes(barcodeList)
-    batteryCodeList.set(batteryList.value.map(row => (refused.includes(row.barCode) ? { ...row, color: true } : row)))
+    batteryCodeList.set(
+      batteryList.value.map(row => (hasBarcode(refused, row.barCode) ? { ...row, color: true } : row)),
+    )
     void showDialog({ title: '提示', text: msg || brokenText, showCancel: false })
   }
 

@@ -1,5 +1,6 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { isSet } from '@/common/values/codes'
 import { locate, type CurrentPlace } from '@/common/forms/place'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
@@ -68,8 +69,8 @@ interface Stored {
 const store = (ids: VisitIds, fields: object) =>
   requests.doPostSfa<Stored>('/visit/addVisitList', {
     ...ids,
-    managerId: ownDealerId(),
-    userId: ownUserId(),
+    managerId: needed(ownDealerId()),
+    userId: needed(ownUserId()),
     ...fields,
   })
 

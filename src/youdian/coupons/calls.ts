@@ -2,6 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { dataOf, listIn, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 import { creationOf } from '../creation'
 import {
   dayOf,
@@ -32,11 +33,10 @@ export const readIssued = async (id: Id, keyInfo: string) =>
 /** Stores a new activity, or changes the given one. */
 export function saveActivity(form: ActivityForm, activity?: ProgrammeCouponActivity): Change {
   const { start, end, ...figures } = form
-  const userId = sessionUser()?.userId
   const send = (id?: Id) =>
     requests.doPost3('ydUserService/addYdJxsPz', {
       ...(id !== undefined && { id }),
-      userId,
+      userId: neededUserId(),
       start_time: `${start} 00:00:00`,
       end_time: `${end} 23:59:59`,
       ...figures,
@@ -55,7 +55,7 @@ export function saveActivity(form: ActivityForm, activity?: ProgrammeCouponActiv
     }
   }
   return creationOf<ProgrammeCouponActivity>({
-    key: ['coupon activity', userId, start, end],
+    key: ['coupon activity', sessionUser()?.userId, start, end],
     readThere: async () =>
       (await readSummary()).activities.filter(
         ({ start_time, end_time }) => dayOf(start_time) === start && dayOf(end_time) === end,

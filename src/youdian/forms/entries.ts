@@ -1,6 +1,5 @@
 import { computed, reactive, type Ref } from 'vue'
 import { useDraft } from '@/common/forms/draft'
-import { sessionUser } from '@/common/session/current'
 import {
   entriesIn,
   fileIds,
@@ -33,7 +32,7 @@ const acceptance = {
 const sentFields = { jd: filing, ys: acceptance }
 export type FormName = keyof typeof sentFields
 
-type StoredField = Exclude<keyof YoudianFields, 'id' | 'ydAddUserId'>
+type StoredField = Exclude<keyof YoudianFields, 'id'>
 const ownFields = ['areaText', 'otherCategories', 'askedCode'] as const
 type Field = StoredField | (typeof ownFields)[number]
 
@@ -96,7 +95,6 @@ export function toFields(
   const { ydAreaId, ydJypl, otherCategories } = entries
   return {
     ...(record.id && { id: record.id }),
-    ydAddUserId: sessionUser()?.userId,
     ...(generation === 2 && { ydVlmUserId: storedText(record, 'ydVlmUserId') }),
     ...Object.fromEntries(names.map(name => [name, entries[name]])),
     ...(ydAreaId && { ydAreaId }),

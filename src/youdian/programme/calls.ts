@@ -3,6 +3,7 @@ import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, Refusal, rowsOf } from '@/common/requests/reply'
 import { sessionUser, updateLoginReply } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 import { creationOf } from '../creation'
 import {
   holds,
@@ -77,7 +78,7 @@ export function saveYoudian(generation: Generation, fields: YoudianFields): Chan
   if (id)
     return {
       key: ['youdian', generation, fields],
-      send: () => requests.doPost3(save, fields),
+      send: () => requests.doPost3(save, { ydAddUserId: neededUserId(), ...fields }),
       async isDone() {
         const found = await readYoudian(generation, id)
         return Boolean(found && holds(found, fields))
@@ -93,7 +94,7 @@ export function saveYoudian(generation: Generation, fields: YoudianFields): Chan
     holds: row => holds(row, fields),
     send(left) {
       if (left && !isState(left, 1)) throw new Refusal({ status: '' }, '该优店已提交，请在优店列表中查看')
-      return requests.doPost3(save, left ? { ...fields, id: left.id } : fields)
+      return requests.doPost3(save, { ydAddUserId: neededUserId(), ...fields, ...(left && { id: left.id }) })
     },
     maybeDone: '网络异常，请先在优店列表中查看是否已保存',
   })
@@ -104,7 +105,6 @@ export function auditYoudian(
   generation: Generation,
   { id, ydStatus, remark, byShop = false }: { id: string | number; ydStatus: number; remark: string; byShop?: boolean },
 ): Change {
-  const userId = sessionUser()?.userId
   return {
     key: ['youdian audit', generation, id, ydStatus, remark],
     send: () =>
@@ -112,7 +112,7 @@ export function auditYoudian(
         id,
         remark,
         ydStatus,
-        ...(byShop ? { operationUserId: userId } : { userId }),
+        [byShop ? 'operationUserId' : 'userId']: neededUserId(),
       }),
     async isDone() {
       const found = byShop

@@ -67,8 +67,6 @@ type Camel<Name extends string> = Name extends `${infer First}_${infer Rest}`
 /** What a form sends: the record's fields, named in camel case. */
 export type YoudianFields = Partial<Record<Camel<Exclude<keyof YoudianRecord, 'id'>>, Code>> & {
   id?: Code
-  /** Who saves it. */
-  ydAddUserId?: Code
 }
 
 const recordName = (field: string) => field.replace(/[A-Z]/g, letter => '_' + letter.toLowerCase())
@@ -78,7 +76,7 @@ export const storedText = (record: Partial<YoudianRecord>, field: keyof YoudianF
   String((record as Record<string, unknown>)[recordName(field)] ?? '')
 
 /** What the backend sets itself, or words itself. */
-const notCompared = ['id', 'ydAddUserId', 'ydVlmUserId', 'ydStatusNote']
+const notCompared = ['id', 'ydVlmUserId', 'ydStatusNote']
 
 /** An amount may come back as 85.5 where "85.50" was sent. */
 function sameEntry(one: string, other: string) {

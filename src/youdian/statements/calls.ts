@@ -3,6 +3,7 @@ import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, Refusal } from '@/common/requests/reply'
 import { sessionUser, updateLoginReply } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 import { creationOf } from '../creation'
 import {
   entriesOf,
@@ -48,12 +49,11 @@ const isStored = async (id: Id, form: EntryForm) => {
 export function submitEntry(statement: ProgrammeStatement, form: EntryForm, entry?: StatementEntry): Change {
   const { id: ydSecId, ydVlmUserNo, ydVlmUserId } = statement
   const { year, month, amount, photos, video } = form
-  const userId = sessionUser()?.userId
   const [paymentImg1, paymentImg2 = '', paymentImg3 = ''] = photos
   const send = (id?: Id) =>
     requests.doPost3(`${at}/submit`, {
       ydSecId,
-      ydAddUserId: userId,
+      ydAddUserId: neededUserId(),
       ydVlmUserNo,
       ydVlmUserId,
       year,
@@ -63,7 +63,7 @@ export function submitEntry(statement: ProgrammeStatement, form: EntryForm, entr
       paymentImg2,
       paymentImg3,
       paymentVideo: video,
-      operationUserId: userId,
+      operationUserId: neededUserId(),
       ...(id !== undefined && { id }),
     })
 
@@ -98,14 +98,15 @@ export const deleteEntry = (ydSecId: Id, id: Id): Change => ({
 
 /** The shop's own word on an entry; with a reason it goes back to the provider. */
 export function answerEntry(id: Id, unpassReason?: string): Change {
-  const operationUserId = sessionUser()?.userId
   const returns = unpassReason !== undefined
   return {
     key: ['answer statement entry', id, unpassReason],
     send: () =>
-      returns
-        ? requests.doPost3(`${at}/back`, { id, operationUserId, unpassReason })
-        : requests.doPost3(`${at}/confirm`, { id, operationUserId }),
+      requests.doPost3(`${at}/${returns ? 'back' : 'confirm'}`, {
+        id,
+        operationUserId: neededUserId(),
+        ...(returns && { unpassReason }),
+      }),
     async isDone() {
       const entry = await readEntry(id)
       return returns

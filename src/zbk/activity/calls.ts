@@ -2,17 +2,16 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { dataOf, payloadOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 import { hasEnrolled, type CampaignCardCounts, type CampaignFigures } from './campaign'
 
 export const isShop = () => sessionUser()?.userType === 'ZDS'
 export const isProvider = () => sessionUser()?.userType === 'FWS'
 
-const ownId = () => ({ userId: sessionUser()?.userId })
-
 /** The figures count whatever the reply's status says. */
 export async function readFigures(): Promise<CampaignFigures | undefined> {
   const path = isShop() ? 'zbkController/queryZDSzbkData' : 'zbkController/queryFWSzbkData'
-  const reply = await requests.doPostFQ<CampaignFigures>(path, ownId())
+  const reply = await requests.doPostFQ<CampaignFigures>(path, { userId: sessionUser()?.userId })
   const figures = payloadOf(reply)
   return typeof figures === 'object' ? figures : dataOf(reply)
 }
@@ -25,7 +24,7 @@ export function ownCounts(figures: CampaignFigures | undefined): CampaignCardCou
 
 export const enrol = (): Change => ({
   key: ['cyHNact'],
-  send: () => requests.doPostFQ('appUserService/cyHNact', ownId()),
+  send: () => requests.doPostFQ('appUserService/cyHNact', { userId: neededUserId() }),
   async isDone() {
     const own = ownCounts(await readFigures())
     // A missing mark counts as enrolled, but proves nothing.

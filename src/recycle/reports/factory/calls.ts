@@ -3,6 +3,7 @@ import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { daysAgo } from '@/common/values/dates'
 import { exact } from '@/common/values/numbers'
+import { needed } from '@/common/requests/failure'
 import { codeOf, dataOf, listIn, messageOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import type { DayOrderRow, FactoryPriceRow, Figure, Id, ReportWeight } from '../records'
 import { tonneField, tonneKinds } from '../tonnes'
@@ -10,6 +11,8 @@ import { tonneField, tonneKinds } from '../tonnes'
 /** The recent days of a platform with their tonnes. */
 export const readDays = async (reportId?: Id) =>
   rowsOf(await requests.doPostFQ<ReportWeight[]>('/reportOrderService/queryReportWeightListByReportId', { reportId }))
+
+const missing = '没有工厂账号'
 
 export interface Release {
   /** Empty for a new day. */
@@ -36,7 +39,8 @@ const holds = (day: ReportWeight, release: Release) =>
 /** @param former the day as it stood before, when it is changed */
 export const releaseTonnes = (release: Release, former?: ReportWeight): Change => ({
   key: ['saveReportWeight', release],
-  send: () => requests.doPostFQ('/reportOrderService/saveReportWeight', { ...release }),
+  send: () =>
+    requests.doPostFQ('/reportOrderService/saveReportWeight', { ...release, userId: needed(release.userId, missing) }),
   isDone: async () => (await readDays(release.bbReportId)).some(day => holds(day, release)),
   heldBefore: former && holds(former, release),
 })
@@ -89,7 +93,10 @@ export async function readPricesToPublish(recordId: Id) {
 /** It sets prices by their ids, so a repeat does no harm. */
 export const publishPrices = (userId: Id, prices: { gp_id?: Id; gp_price: string }[]): Change => ({
   send: () =>
-    requests.doPostFQ('/BaseRecordInfoService/updateRecordPriceStatus', { userId, updateInfo: JSON.stringify(prices) }),
+    requests.doPostFQ('/BaseRecordInfoService/updateRecordPriceStatus', {
+      userId: needed(userId, missing),
+      updateInfo: JSON.stringify(prices),
+    }),
   maybeDone: '网络异常，价格可能尚未发布，请再次提交',
 })
 
@@ -148,13 +155,13 @@ export const openNegotiatedOrder = (
   order: NegotiatedOrder,
   prices: () => { bbgType?: string; bbgPrice?: Figure }[],
 ): Change => ({
-  send: () =>
-    requests.doPostFQ('reportOrderService/submitReportOrderSampleWeb', {
+  send() {
+    const [userId, bbFactoryId] = [order.userId, order.bbFactoryId].map(id => needed(id, missing))
+    return requests.doPostFQ('reportOrderService/submitReportOrderSampleWeb', {
       order: JSON.stringify(order),
-      list: JSON.stringify(
-        prices().map(({ bbgType, bbgPrice }) => ({ bbgType, bbgPrice, bbFactoryId: order.bbFactoryId })),
-      ),
-      userId: order.userId,
-    }),
+      list: JSON.stringify(prices().map(({ bbgType, bbgPrice }) => ({ bbgType, bbgPrice, bbFactoryId }))),
+      userId,
+    })
+  },
   maybeDone: '网络异常，报备单可能已提交，请先到报备明细查看',
 })

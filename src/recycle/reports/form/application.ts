@@ -69,16 +69,18 @@ export function useApplication() {
     reportId: ids.value?.reportId ?? '',
   }))
 
-  const isComplete = () =>
-    passes([
+  function isComplete() {
+    const unread = categories.pricesSide.problem()
+    return passes([
       [lacksGoods(entry.bbSupplierGoodsInfoJson), '请填写电池信息'],
       [!entry.supplierId, '请选择供应商'],
       [!entry.settlementName, '请填写结算单位'],
       [!entry.bbStartSendAddr, '请填写货物始发地信息'],
       [!entry.willArrivalTime, '请填写预计到达时间'],
       [!entry.settlementInvoiceType, '请填写发票类型'],
-      [!categories.prices.data.value, '尚未读取到报备价格，请稍后再试'],
+      [Boolean(unread), unread ?? ''],
     ])
+  }
 
   const filedEntry = () => ({
     ...copyOf(entry),

@@ -1,9 +1,11 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
+import { needed } from '@/common/requests/failure'
 import { dataOf, pageOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
-import { supplierOwner } from '../actor'
+import { ownUserId } from '../../account'
+import { ownerOfSuppliers, supplierOwner } from '../actor'
 import type { Id, ManagedSupplier } from '../records'
 
 export interface SupplierRecord {
@@ -53,8 +55,8 @@ export const readSupplier = async (recordId: Id) =>
     ),
   )
 
-export const addSupplier = (supplier: NewSupplier): Change => ({
-  send: () => requests.doPostRecycle('reportOrderService/addFqdwdSupplierInfo', { ...supplier }),
+export const addSupplier = (supplier: () => NewSupplier): Change => ({
+  send: () => requests.doPostRecycle('reportOrderService/addFqdwdSupplierInfo', { ...supplier() }),
   maybeDone: '网络异常，供应商可能已添加，请先到供应商列表查看',
 })
 
@@ -62,9 +64,9 @@ export const deleteSupplier = (recordId: Id): Change => ({
   key: ['deleteSupplier', recordId],
   send: () =>
     requests.doPostRecycle('reportOrderService/deleteFqdwdSupplierInfo', {
-      recordId,
-      fqdwdCreatedUserId: supplierOwner().managerId,
-      userId: sessionUser()?.userId ?? '',
+      recordId: needed(recordId, '未找到该供应商'),
+      fqdwdCreatedUserId: ownerOfSuppliers(),
+      userId: sessionUser()?.userId || ownUserId(),
     }),
   async isDone() {
     const { rows, total } = await readSuppliers('', 1, 999)

@@ -5,7 +5,7 @@ import { splitCodes } from '@/common/values/codes'
 import type { PickAreaNode } from '@/common/session/areas'
 import { sessionUser } from '@/common/session/current'
 import { isTransferPoint } from '../../account'
-import { managerInCharge, supplierOwner } from '../actor'
+import { managerInCharge, ownerOfSuppliers } from '../actor'
 import type { NewSupplier } from './calls'
 
 export const emptySupplier = () => ({
@@ -32,6 +32,7 @@ export const supplierChecks = (form: SupplierForm): Check[] => [
 export const supplierManager = () =>
   isTransferPoint() ? managerInCharge() : { id: sessionUser()?.userId ?? '', name: sessionUser()?.realName ?? '' }
 
+/** Made as the request goes out. */
 export function newSupplier({ supplierName, contactName, contactMobile, area, address }: SupplierForm): NewSupplier {
   const areaId = area.at(-1)?.value ?? ''
   const manager = supplierManager()
@@ -45,9 +46,9 @@ export function newSupplier({ supplierName, contactName, contactMobile, area, ad
     address,
     // The backend lists it as "FQDWD" all the same.
     sysPlatform: 'JZZYD',
-    managerId: manager.id,
+    managerId: isTransferPoint() ? manager.id : ownerOfSuppliers(),
     managerName: manager.name,
     managerAreaId: isTransferPoint() ? areaId : splitCodes(globalData.loginUserSysPlatform?.customerCityIds)[0],
-    fqdwdCreatedUserId: supplierOwner().managerId,
+    fqdwdCreatedUserId: ownerOfSuppliers(),
   }
 }

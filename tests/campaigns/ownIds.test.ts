@@ -1,0 +1,75 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { assignProvider, reportCollection } from '@/afterSale/claims/calls'
+import { jointWarranty } from '@/batteryPicture/application/kinds'
+import { submitApplication } from '@/batteryPicture/application/submission'
+import { enterCampaign } from '@/batteryPicture/campaign/calls'
+import { addActAudit } from '@/campaigns/enrolment/calls'
+import { verify } from '@/campaigns/groupBuy/calls'
+import { exchangePrizes } from '@/campaigns/marine/calls'
+import { claimShare, openShare } from '@/campaigns/vouchers/calls'
+import { challengeTier } from '@/citypk/contest/calls'
+import { http } from '@/platform/http'
+import { auditOrder, deleteOrder, submitTest, withdrawOrder } from '@/qualityBattery/orders/calls'
+import { saveActivity } from '@/youdian/coupons/calls'
+import { formOf } from '@/youdian/coupons/activities'
+import { auditYoudian, saveYoudian } from '@/youdian/programme/calls'
+import { answerEntry, submitEntry } from '@/youdian/statements/calls'
+import { enrol } from '@/zbk/activity/calls'
+
+const { send } = http
+afterEach(() => void (http.send = send))
+
+const photos = { carImgId: '', batteryImgId: '' }
+const entry = { year: 2024, month: 1, amount: '', photos: [], video: '' }
+const collection = { orderId: '1', parts: [], photos: [], canEdit: '' }
+const order = { orderNo: 'CD1' }
+
+test.each<[area: string, missing: string, changes: { send(): unknown }[]]>([
+  [
+    'campaigns',
+    '登录已失效，请重新登录',
+    [
+      addActAudit(),
+      claimShare('1'),
+      { send: openShare },
+      exchangePrizes({ goods1: 1, goods2: 0 }, async () => undefined),
+      verify({ voucher: { json: { order_id: 1 } }, batteryCode: '', goods: {}, ...photos }, () => {}),
+      enterCampaign('', '', undefined),
+      enrol(),
+    ],
+  ],
+  ['city contest', '没有服务商账号', [challengeTier({ week: 1, weekday: 1 }, 0)]],
+  [
+    'shop programme',
+    '登录已失效，请重新登录',
+    [
+      saveYoudian(1, { id: 1 }),
+      saveYoudian(2, {}),
+      auditYoudian(1, { id: 1, ydStatus: 4, remark: '' }),
+      auditYoudian(2, { id: 1, ydStatus: 3, remark: '', byShop: true }),
+      saveActivity(formOf(undefined)),
+      submitEntry({ id: 1 }, entry),
+      answerEntry(1),
+    ],
+  ],
+  [
+    'certified shops, repairs and claims',
+    '登录已失效，请重新登录',
+    [
+      submitApplication(
+        { kind: jointWarranty, userId: '7', record: {}, warrantyAuthId: '' },
+        { yearSignCount: '', imgUpload1: [], imgUpload2: [] },
+      ),
+      withdrawOrder('CD1'),
+      deleteOrder('CD1'),
+      submitTest(order, []),
+      auditOrder(order, { lines: [], isRecovery: '' }),
+      assignProvider(['1'], { servicerId: 1 }),
+      reportCollection(collection, { servicerId: 1 }),
+    ],
+  ],
+])('%s: without an own id nothing goes out, and the user reads "%s"', async (_, missing, changes) => {
+  http.send = vi.fn<typeof send>()
+  for (const change of changes) await expect((async () => change.send())()).rejects.toThrow(missing)
+  expect(http.send).not.toHaveBeenCalled()
+})
