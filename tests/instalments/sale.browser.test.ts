@@ -43,16 +43,21 @@ async function openSale(account = 'provider', practice = startPractice()) {
   return practice
 }
 
-test('a shop applies by the code of the sign-up page, and not while that is unknown', async () => {
+/** Merchants sign up on a web page of the partner's. */
+function openSignUp() {
   const { instalmentSignUpUrl, instalmentInvitation } = settings
   onTestFinished(() => void Object.assign(settings, { instalmentSignUpUrl, instalmentInvitation }))
+  Object.assign(settings, { instalmentSignUpUrl: 'https://credit.example/join', instalmentInvitation: 'INVITE0001' })
+}
+
+test('a shop applies by the code of the sign-up page, and not while that is unknown', async () => {
   const apply = 'battery appBtService/applyOpenJdBt'
   const practice = await openApp(home, 'shop')
   await tap('申请开通')
   await says('商家入驻暂未开放')
   expect(practice.sent(apply)).toEqual([])
 
-  Object.assign(settings, { instalmentSignUpUrl: 'https://credit.example/join', instalmentInvitation: 'INVITE0001' })
+  openSignUp()
   await tap('申请开通')
   await expect.element(page.getByRole('img', { name: '商家入驻二维码' })).toBeVisible()
   expect(practice.sent(apply)).toHaveLength(1)
@@ -305,6 +310,7 @@ test('a provider authorises a shop, which sells on its account', async () => {
 })
 
 test('the sign-up code carries the number of the user, however late it comes', async () => {
+  openSignUp()
   const practice = startPractice()
   const master = 'battery appUserService/queryBaseUserInfoById'
   practice.lose(master)
