@@ -128,6 +128,7 @@ test('the recycler adds a terminal, enters two lines, splits the payment and fin
   await says('请选择工厂')
   await pick('代付工厂', factory.userName)
   await factoryPart.fill('5000.009')
+  await page.getByRole('radio', { name: '工厂代付' }).click()
   touch('确定')
   touch('确定')
   await afterPause(1000, form)

@@ -42,6 +42,8 @@ export function usePayWay() {
   }
 
   function changeWay(way: RecyclerPayWay) {
+    // The kit tells every tap, also one on the way that is chosen already.
+    if (way === entered.radioChkValue) return
     Object.assign(entered, { radioChkValue: way, typed: '' })
     settle()
   }
