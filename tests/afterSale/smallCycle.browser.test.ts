@@ -70,7 +70,7 @@ test('one old battery comes back, two new ones go out, and the order is delivere
   await pickType(1, '6-QW-60')
   await pick(1, '是否更换', '是')
   await field(1, '服务商服务费').fill('35.555')
-  await field(1, '电压').fill('10.456V')
+  await field(1, '电压').fill('10.456')
   await addPhoto('电池检测')
   // The phone drops the app while its camera is open.
   await reloadApp()

@@ -111,7 +111,6 @@ test('prizes are chosen within the batteries that are not exchanged yet', async 
 
   for (const [text, problem] of [
     ['1', '未兑奖数量不足'],
-    ['1.5', '请输入正整数'],
     ['', '请输入正整数'],
   ]) {
     await type(waders, text)

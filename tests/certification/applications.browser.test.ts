@@ -39,7 +39,7 @@ test('a provider files the application for a shop of its list; what was lost is 
   await isOn(form)
   await tap('确定提交')
   await says('请填写年签约量')
-  await count().fill('0a119')
+  await count().fill('0119')
   await expect.element(count()).toHaveValue('119')
   await tap('确定提交')
   await says('签约量不可小于120')

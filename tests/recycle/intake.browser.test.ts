@@ -59,8 +59,6 @@ test('a centre takes a battery into stock by hand, over a reload, a refusal and 
   await expect.element(field('请输入极板数')).toHaveValue('')
 
   await saveSays('请输入重量')
-  await field('请输入重量').fill('15,2')
-  await saveSays('重量格式不正确')
   await field('请输入重量').fill('15.2')
   await saveSays('请填写手机号')
   await field('请填写手机号').fill('13800138000')

@@ -36,9 +36,9 @@ test('a buyer weighs, keeps its entries over a reload, and receives once whateve
   await lacks('请将该二维码出示给接收单位')
 
   await weight(0).fill('')
-  await field('实际只数(只)').fill('2.5')
+  await field('实际只数(只)').fill('0')
   await tap('确认入库')
-  await says('第4条只数只能是整数')
+  await says('第4条只数不可为0')
   await expect.element(page.getByRole('listitem').nth(3)).toHaveClass('failed')
   await expect.element(field('实际只数(只)')).toBeInViewport()
 

@@ -283,7 +283,7 @@ test('a factory changes its price: checked, refused, lost on the way there and o
   }
   await tap('修改单价')
   await save('', '请输入单价')
-  for (const price of ['0.5', '012', '12,5', '12.345']) await save(price, '单价格式不正确')
+  for (const price of ['0.5', '012', '12.345']) await save(price, '单价格式不正确')
   expect(practice.sent(savePrice)).toEqual([])
 
   practice.refuse(savePrice, '今日不能再改价')

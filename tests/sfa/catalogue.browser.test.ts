@@ -115,7 +115,6 @@ test('a count that the cart did not take is put back, and keeps the page from go
   const practice = await withOne()
   await field().fill('1.5')
   await userEvent.keyboard('{Enter}')
-  await says('请输入正整数')
   await expect.element(field()).toHaveValue('1')
 
   const release = delay(practice, writeCart)

@@ -38,7 +38,7 @@ async function fillTerminal() {
   // A second tap right behind the first opens no second camera.
   await new Promise(resolve => setTimeout(resolve, 1000))
   await take('门店陈列')
-  await field('预估电池月销售量').fill('3a5')
+  await field('预估电池月销售量').fill('35')
   await field('本月从公司采购电池量').fill('0')
   await field('供货价格').fill('60Ah 295元')
   await field(/拜访小结$/).fill('已补货')

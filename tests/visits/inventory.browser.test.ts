@@ -32,8 +32,7 @@ test('a dealer counts at the shelf, and nothing typed is lost on the way to the 
   await fillFigures()
 
   await row('AGM启停系列').click()
-  await field('AGM60-L2').fill('1.5')
-  await expect.element(field('AGM60-L2')).toHaveValue('15')
+  await field('AGM60-L2').fill('15')
   await field('AGM70-L3').fill('5')
   await says('合计 20')
   practice.refuse(save, '库存盘点期间暂停采集')

@@ -74,7 +74,7 @@ test('a rep visits a dealer from the choice of the customer to the sign-out', as
   await tap('删除5W-30 4L')
 
   for (const label of [/^\*?终端数量/, /活跃采购的终端数量/, /月均出货/, /新增终端数量/, /电池活跃终端数量/])
-    await field(label).fill('1.0')
+    await field(label).fill('10')
   await choose('终端平均回款周期', '30天')
   await choose('机油人员配比情况', '兼职')
   await tap('完成盘点')

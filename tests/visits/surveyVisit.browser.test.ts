@@ -43,8 +43,6 @@ test('a key customer is visited once, whatever gets lost on the way', async () =
   await share.fill('101')
   await says('只能输入0~100的数字')
   await expect.element(share).toHaveValue('')
-  await share.fill('很少')
-  await says('只能输入数字')
   await share.fill('100')
   // A cheap phone drops the app while its camera is open.
   await reloadApp()

@@ -29,7 +29,7 @@ export const cutTo = (value: Amount, decimals = 2) => exact(value).round(decimal
 
 /** Cuts a text as it was typed after so many decimals: "0.001" reads "0.00". Any other text stays as it is. */
 export const cutTyped = (text: string, decimals: number) =>
-  text.replace(new RegExp(`^(-?\\d+\\.\\d{${decimals}}).+$`), '$1')
+  text.replace(new RegExp(`^(-?\\d*\\.\\d{${decimals}}).+$`), '$1')
 
 /** Rounded, and always written with so many decimals: 25 reads 25.00. */
 export const fixed = (value: Amount, decimals = 2) => exact(value).toFixed(decimals, halfUp)

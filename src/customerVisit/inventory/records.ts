@@ -38,9 +38,6 @@ export const isLocked = (count: InventoryRecord) => isStored(count) && count.isX
 export const mayStore = (count: InventoryRecord) => !isStored(count)
 export const maySubmit = (count: InventoryRecord) => !isStored(count) || sameCode(count.isXg, 1)
 
-/** Counts are whole numbers: whatever else is typed falls away. */
-export const digitsOf = (text: string) => text.replace(/\D/g, '')
-
 // The warehouse
 
 export const figures = [
