@@ -207,7 +207,7 @@ test('rows keep their own photo and figures, and what was removed stays away', a
   expect(JSON.parse(deliveryGoodsList)).toHaveLength(2)
 })
 
-test('the wheel gives what it shows after a search, and nothing without a name', async () => {
+test('the wheel begins at the chosen type, gives what it shows after a search, and nothing without a name', async () => {
   const practice = await openReturned()
   practice.override('oem qualityProductType/list', async (_request, next) => {
     const reply = await next<{ data: object[] }>()
@@ -225,7 +225,14 @@ test('the wheel gives what it shows after a search, and nothing without a name',
   await userEvent.click(page.getByText('AGM80-L4', { exact: true }).last())
   await keyword.fill('200')
   await tap('确认')
-  await expect.element(row(1).getByRole('button', { name: '电池品型' })).toHaveTextContent('6-QW-200')
+  await expect.element(type).toHaveTextContent('6-QW-200')
+  // Neither a look nor a search that was given up changes it.
+  await type.click()
+  await keyword.fill('80')
+  await keyword.fill('')
+  await tap('确认')
+  await expect.element(keyword).not.toBeInTheDocument()
+  await expect.element(type).toHaveTextContent('6-QW-200')
 })
 
 test('an entry page without an order leads to the list', async () => {

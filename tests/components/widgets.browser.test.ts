@@ -84,6 +84,10 @@ test('an address carries its codes; without the areas there is nothing to confir
   await button('确定').click()
   const address = { label: '天津市-天津市-和平区', provinceCode: 120000, cityCode: 120100, areaCode: 120101 }
   await vi.waitFor(() => expect(heard).toEqual([['address', address]]))
+  // A mere look moves nobody.
+  await button('选择地址').click()
+  await button('确定').click()
+  await vi.waitFor(() => expect(heard).toEqual(Array(2).fill(['address', address])))
 })
 
 test('a single choice matches numbers and digits, and tells the page before it changes the field', async () => {
