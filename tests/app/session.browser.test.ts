@@ -7,9 +7,10 @@ import { userValue } from '@/common/navigation/userStorage'
 import { userByAccount } from '../../practice/users'
 import { isOn, openApp, reloadApp } from '../app'
 
+/** The code is pasted with its message. */
 const logInAs = async (phone: string) => {
   await page.getByPlaceholder('请输入手机号').fill(phone)
-  await page.getByPlaceholder('请输入验证码').fill('888888')
+  await page.getByPlaceholder('请输入验证码').fill('【Velmora】验证码888888，5分钟内有效')
   await page.getByRole('button', { name: '登录' }).click()
 }
 
@@ -19,7 +20,7 @@ test('a provider logs in by phone and lands on its jobs, then logs out', async (
   await expect.element(page.getByText('手机号必须是11位')).toBeVisible()
   expect(practice.sent('battery appUserService/login')).toEqual([])
 
-  await logInAs('13800000001')
+  await logInAs('+86 138 0000 0001')
   await expect.element(page.getByText('配送服务'), { timeout: 8000 }).toBeVisible()
   expect(localStorage.getItem('mobile')).toBe('13800000001')
   expect(globalData.userInfo?.d_id).toBeTruthy()

@@ -1,0 +1,12 @@
+/** The mobile number in what was typed or pasted, such as "+86 138 0000 0001". */
+export function mobileOf(text: string) {
+  const digits = text.replace(/\D/g, '')
+  return digits.length > 11 ? digits.replace(/^(00)?86(?=1)/, '') : digits
+}
+
+/** The code in what was typed or pasted, which may be the whole message: "【…】验证码888888，5分钟内有效". */
+export function smsCodeOf(text: string) {
+  const message = text.replace(/【.*?】/g, '')
+  const [, code] = /码\D{0,6}(\d{4,8})(?!\d)/.exec(message) ?? /(?:^|\D)(\d{4,8})(?!\d)/.exec(message) ?? []
+  return code ?? message.replace(/\D/g, '')
+}
