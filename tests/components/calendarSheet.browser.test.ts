@@ -24,3 +24,11 @@ test('a single day is picked within its bounds, by its mark', async () => {
   await tap('确定')
   expect(heard).toEqual([['2091-03-05', '2091-03-05'], '2091-03-12', ['2091-03-12', '2091-03-12']])
 })
+
+test('a range that is tapped from its last day keeps both ends', async () => {
+  heard.length = 0
+  props.single = false
+  await openApp('/home/pages/newHome', 'provider')
+  for (const day of ['18', '9', '确定']) await tap(day)
+  expect(heard).toEqual(['2091-03-18', '2091-03-09', ['2091-03-09', '2091-03-18']])
+})
