@@ -67,7 +67,7 @@ async function scan(text: string) {
   await tap('确定')
 }
 
-test('the tab stays with the batteries shown when others do not come, and the typed code in its field', async () => {
+test('tab and code stay with the batteries shown when others do not come, and nobody types a code twice', async () => {
   const practice = startPractice()
   const answer = ({ fields: { barcode, type } }: PracticeRequest) =>
     ok(
@@ -93,12 +93,12 @@ test('the tab stays with the batteries shown when others do not come, and the ty
   await tap('搜索')
   await says('网络异常')
   await says('A1')
-  // Nobody types a code twice.
-  await expect.element(search).toHaveValue('B7')
+  await expect.element(search).toHaveValue('')
 
   practice.override(codes, answer)
-  await tap('搜索')
+  await tap('网络异常，点此重试')
   await says('暂无数据~')
+  await expect.element(search).toHaveValue('B7')
   await search.fill('')
   await tab('未生成质保卡').click()
   await says('AB12 34')

@@ -51,10 +51,13 @@ test('month and kind stay with the shops shown when others do not come', async (
   await search.fill('江')
   await tap('搜索')
   await says('请稍后再查')
-  await expect.element(search).toHaveValue('江')
+  await expect.element(search).toHaveValue('')
   await says('宏顺维修店')
 
   practice.override(rows, () => ok([]))
+  await tap('请稍后再查，点此重试')
+  await says('暂无数据~')
+  await expect.element(search).toHaveValue('江')
   await choose('客户类型', '新开金牌终端')
   await says('暂无数据~')
   await choose('新开金牌终端', '客户类型')
@@ -66,6 +69,7 @@ test('month and kind stay with the shops shown when others do not come', async (
       { userId, nowMonth: month, recordName: '', userType: '' },
       { userId, nowMonth: month, recordName: '', userType: '1' },
       { userId, nowMonth: `${month.slice(0, 4)}-0${other}`, recordName: '', userType: '' },
+      { userId, nowMonth: month, recordName: '江', userType: '' },
       { userId, nowMonth: month, recordName: '江', userType: '' },
       { userId, nowMonth: month, recordName: '江', userType: '1' },
       { userId, nowMonth: month, recordName: '江', userType: '' },

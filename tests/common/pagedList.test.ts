@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { reactive } from 'vue'
+import { nextTick, reactive, ref, watch } from 'vue'
 import { usePagedList, type ListOptions, type ListPage } from '@/common/records/pagedList'
 import { Refusal } from '@/common/requests/reply'
 import { NetworkError } from '@/platform/http'
@@ -92,29 +92,49 @@ test('a list that comes whole asks for no second page', async () => {
   expect([list.state.value, list.total.value]).toEqual(['end', 3])
 })
 
-test('rows stay after a failed refresh, but never under another question', async () => {
-  const { list, asked, shown } = makeList()
+test('rows stay after a failed reload, but never under a question that is not theirs', async () => {
+  const { list, asked, typed, shown } = makeList()
   await asked[0].answer('ab')
-  void list.refresh()
-  await asked[1].refuse()
-  void list.restartKeepingRows()
-  expect(shown()).toBe('ab')
-  await asked[2].refuse()
+  for (const [at, reload] of [list.refresh, list.restartKeepingRows, list.restart].entries()) {
+    void reload()
+    await asked[at + 1].refuse()
+    expect([shown(), list.state.value, list.missed.value]).toEqual(['ab', 'more', '系统繁忙'])
+  }
+  typed.words.push('new')
+  void list.restart()
+  await asked[4].refuse()
   expect([shown(), list.state.value]).toEqual(['', 'refused'])
 })
 
-test('a choice that can not be read goes back to that of the rows, which go on where they were', async () => {
-  const filters = reactive<Typed>({ words: ['old'] })
-  const { list, asked, shown } = makeList({ filters, question: undefined })
-  await asked[0].answer('ab', 4)
-  filters.words = ['new']
-  void list.restartKeepingRows()
-  await asked[1].refuse()
-  expect([shown(), list.state.value, list.outdated.value, filters.words]).toEqual(['ab', 'more', false, ['old']])
-  void list.more()
-  await asked[2].answer('cd', 4)
-  expect([shown(), list.state.value]).toEqual(['abcd', 'end'])
-})
+test.each(['restart', 'restartKeepingRows'] as const)(
+  'after a %s without an answer the filters are those of the rows again, and a retry asks for the others',
+  async restart => {
+    const words = ref(['old'])
+    const { list, asked, shown } = makeList({ filters: { words }, question: undefined })
+    // As on pages that search while one types.
+    watch(words, () => list[restart]())
+    await asked[0].answer('ab', 4)
+    words.value = ['new']
+    await nextTick()
+    await asked[1].lose()
+    expect([shown(), list.state.value, list.outdated.value, words.value]).toEqual(['ab', 'more', false, ['old']])
+    void list.more()
+    await asked[2].answer('cd', 4)
+    expect([shown(), list.state.value]).toEqual(['abcd', 'end'])
+
+    words.value = ['new']
+    await nextTick()
+    await asked[3].refuse()
+    void list.retry()
+    expect(words.value).toEqual(['new'])
+    await asked[4].answer('xy', 2)
+    expect([shown(), list.missed.value, asked.map(({ words }) => words)]).toEqual([
+      'xy',
+      '',
+      ['old', 'new', 'old', 'new', 'new'],
+    ])
+  },
+)
 
 test('a row that was pushed onto the next page stands once; one reply stands whole', async () => {
   const { list, asked, shown } = makeList({ idOf: row => row })

@@ -120,9 +120,9 @@ test('a manager follows the refunds of the dealers', async () => {
   practice.refuse(refunds, '系统繁忙')
   await searchFor('TH1')
   await says('系统繁忙')
-  await expect.element(page.getByText('暂无数据')).not.toBeInTheDocument()
+  expect(rows.elements()).toHaveLength(4)
   practice.override(refunds, () => ok([refund('1&2', '10', '1')]))
-  await tap('重试')
+  await tap('系统繁忙，点此重试')
   expect(practice.sent(refunds).at(-1)).toMatchObject({ orderInfo: 'TH1' })
 
   await rows.first().getByRole('button', { name: '查看详情' }).click()

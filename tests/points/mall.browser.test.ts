@@ -98,7 +98,7 @@ test('a late answer for a former class is dropped, and a lost page is asked for 
   await page.getByRole('tab', { name: '推荐' }).click()
   await says('网络异常')
   practice.restore()
-  await tap('重试')
+  await tap('网络异常，点此重试')
   await expect.element(page.getByRole('button', { name: /兑换$/ }).first()).toBeInTheDocument()
 })
 

@@ -188,10 +188,10 @@ describe('the stock list', () => {
     await counts('已选:3只')
     practice.lose(batteries)
     await choose('按类型展示', '按安时数展示')
-    await expect.element(button('重试')).toBeVisible()
-    await expect.element(button('完成添加')).toBeDisabled()
+    await expect.element(button('网络异常，点此重试')).toBeVisible()
+    await expect.element(box(types.below80)).toBeChecked()
     practice.restore()
-    await tap('重试')
+    await tap('网络异常，点此重试')
     await expect.element(box('45 待卖出')).toBeChecked()
     await counts('已选:3只,165AH')
 

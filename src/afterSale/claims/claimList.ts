@@ -11,7 +11,7 @@ export function useClaimList(
   const tabStatus = ref(tabs[0].status)
   const searchValue = ref('')
   const list = usePagedList({
-    question: () => ({ orderNo: searchValue.value, tabStatus: tabStatus.value }),
+    filters: { orderNo: searchValue, tabStatus },
     load,
     idOf: claim => claim.orderId,
     reloadOnShow: true,

@@ -18,7 +18,7 @@ export function useLessonList() {
   let asked = 0
 
   const list = usePagedList({
-    question: () => searchVal.value,
+    filters: searchVal,
     async load(infoContent, page, limit) {
       const mine = ++asked
       // The first answer brings the categories that the next page is asked for.

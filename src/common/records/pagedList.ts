@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, isRef, nextTick, reactive, ref, shallowRef, type Ref } from 'vue'
 import { showToast } from '@/app/ui'
 import { failureOf, isExpected, type Failure } from '../requests/failure'
 import { useLoading, type LoadOptions } from './loading'
@@ -12,17 +12,26 @@ export interface ListPage<Row> {
   hasMore?: boolean
 }
 
-export interface ListOptions<Row, Question> extends LoadOptions {
-  /**
-   * Tab, filters and search text, as the page binds them: `useKept` keeps them over a reload. When others can't be read
-   * by `restartKeepingRows`, they go back to those that the rows belong to.
-   */
-  filters?: Partial<Question>
-  /**
-   * What to ask for, where that is not just the filters. Read at the first load and at each `restart`, never for a
-   * further page.
-   */
-  question?(): Question
+/** Values as a page binds them: one ref, an object of refs, or a reactive object such as that of `useKept`. */
+type Bound<Values> = Ref<Values> | { [Name in keyof Values]: Values[Name] | Ref<Values[Name]> }
+
+/** Read at the first load and at each `restart`, never for a further page. */
+type Asking<Question> =
+  | {
+      /**
+       * Tab, filters and search text: what the list asks for. When an answer does not come, they go back to those that
+       * the rows on the screen belong to.
+       */
+      filters?: Bound<Question>
+      question?: undefined
+    }
+  | {
+      filters?: object
+      /** What to ask for, where that is not just the filters. */
+      question(): Question
+    }
+
+interface Loading<Row, Question> extends LoadOptions {
   /** Gives one page, counted from 1. Throws when the read was refused or lost, as `pageOf` and `rowsOf` do. */
   load(question: Question, page: number, limit: number): Promise<ListPage<Row> | Row[]>
   limit?: number
@@ -31,6 +40,8 @@ export interface ListOptions<Row, Question> extends LoadOptions {
   /** Only for an id that is known to be unique: a row that newer ones have pushed onto the next page stands once. */
   idOf?(row: Row): unknown
 }
+
+export type ListOptions<Row, Question> = Loading<Row, Question> & Asking<Question>
 
 export type ListState = 'new' | 'loading' | 'more' | 'end' | Failure['state']
 
@@ -41,57 +52,86 @@ function snapshot<Value>(value: Value): Value {
   return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, snapshot(part)])) as Value
 }
 
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
 /**
  * A list that comes page by page, or whole, for `PagedList`. A new search, filter or tab calls `restart`; `refresh` asks
- * the same question again and keeps the rows until the new ones have come. Answers to an earlier question are dropped.
+ * the same question again and keeps the rows until the new ones have come. Answers to an earlier question are dropped,
+ * and when none comes, the rows of the last one stand again.
  */
 export function usePagedList<Row, Question = undefined>(options: ListOptions<Row, Question>) {
   const { load, limit = 10, whole = false, idOf, filters } = options
-  const rows = shallowRef<Row[]>([])
+  const all = shallowRef<Row[]>([])
+  const none: Row[] = []
+  /** What becomes of the rows while another question is out: they come back when it has no answer. */
+  const waiting = ref<'pale' | 'hidden'>()
+  const rows: Ref<Row[]> = computed({
+    get: () => (waiting.value === 'hidden' ? none : all.value),
+    set: changed => (all.value = changed),
+  })
   const total = ref(0)
   const state = ref<ListState>('new')
   const problem = ref('')
-  /** The rows on the screen answer a former question. */
-  const outdated = ref(false)
   const question = shallowRef<Question>()
+  /** Why the last reload failed, while the rows from before it stand. */
+  const missed = ref('')
   const loading = useLoading(refresh, options)
   let latest = 0
   /** The page that was asked for last, and how many rows came up to it. */
   let page = 0
   let received = 0
-  /** What the rows answer and where they end; `left` while another question is out. */
-  let answered: { question: Question; page: number; state: ListState; left?: boolean } | undefined
+  /** What the rows answer, with the filters as they stood then, and where they end. */
+  let answered: { question?: Question; shown: unknown; page: number; state: ListState } | undefined
 
-  function clear() {
-    answered = undefined
-    rows.value = []
-    total.value = 0
-    outdated.value = false
+  const screen = reactive({ filters }) as { filters: unknown }
+  /** The filters of the question that is out, and of one that had no answer. */
+  let shown: unknown
+  let missing: unknown
+  /** The filters change, but nobody has chosen them. */
+  let goesBack = false
+
+  function show(values: unknown) {
+    goesBack = true
+    if (isRef(filters)) filters.value = snapshot(values) as Question
+    else if (filters) Object.assign(screen.filters as object, snapshot(values))
+    void nextTick(() => (goesBack = false))
   }
 
   function take(answer: ListPage<Row>) {
     const came = answer.rows
-    const before = page === 1 ? [] : rows.value
+    const before = page === 1 ? [] : all.value
     const known = new Set(idOf ? before.map(idOf).filter(id => id != null && id !== '') : [])
-    rows.value = [...before, ...came.filter(row => !known.has(idOf?.(row)))]
+    all.value = [...before, ...came.filter(row => !known.has(idOf?.(row)))]
     received = (page === 1 ? 0 : received) + came.length
     // A total that is missing, or smaller than what has come, says nothing.
     const told = Number(answer.total) >= received ? Number(answer.total) : 0
-    total.value = told || rows.value.length
-    outdated.value = false
+    total.value = told || all.value.length
+    waiting.value = undefined
     const goesOn = told ? received < told : came.length >= limit
     state.value = (answer.hasMore ?? (!whole && came.length && goesOn)) ? 'more' : 'end'
-    answered = { question: question.value as Question, page, state: state.value }
+    missed.value = ''
+    answered = { question: question.value, shown, page, state: state.value }
   }
 
-  /** Gives false when there is no answered question to go back to. */
-  function hasGoneBack() {
-    if (!filters || !answered?.left) return false
-    answered.left = outdated.value = false
+  /** Gives false when there is nothing to go back to. */
+  function hasGoneBack(failure: Failure) {
+    if (!answered || !all.value.length) return false
+    const isRepeated = isSame(question.value, answered.question)
+    if (!isRepeated && !filters) return false
+    // Another search waits for a tap: by then the user may be among the rows.
+    if (isRepeated && failure.state === 'lost') loading.retryWhenOnline(refresh)
+    missing = shown
+    if (!isRepeated) show(answered.shown)
+    // Something else than the filters has changed too: the rows would stand under what is not theirs.
+    if (options.question && !isRepeated && !isSame(options.question(), answered.question)) {
+      show(missing)
+      return false
+    }
+    ;({ shown, page } = answered)
     question.value = answered.question
-    page = answered.page
     state.value = answered.state
-    for (const name in filters) filters[name] = answered.question[name]
+    waiting.value = undefined
+    missed.value = failure.text
     return true
   }
 
@@ -106,22 +146,29 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
     } catch (error) {
       if (mine !== latest) return void (isExpected(error) || console.error(error))
       const failure = failureOf(error)
-      if (hasGoneBack()) return void (loading.isAlive() && showToast(failure.text))
-      if (outdated.value) clear()
+      if (page === 1 && hasGoneBack(failure)) return void (loading.isAlive() && showToast(failure.text))
+      if (page === 1) {
+        all.value = []
+        total.value = 0
+      }
       state.value = failure.state
       problem.value = failure.text
       if (failure.state === 'lost') loading.retryWhenOnline(more)
-      // The foot of the list tells it too, but may be far below.
-      if (page === 1 && rows.value.length && loading.isAlive()) showToast(failure.text)
     }
   }
 
-  function restart({ keepRows = false } = {}) {
-    question.value = snapshot(options.question ? options.question() : (filters as Question))
-    if (keepRows) outdated.value = rows.value.length > 0
-    else clear()
-    if (answered) answered.left = true
+  function start({ keepRows = false } = {}) {
+    question.value = snapshot(options.question ? options.question() : (screen.filters as Question))
+    shown = snapshot(screen.filters)
+    waiting.value = keepRows ? 'pale' : 'hidden'
     return ask(1)
+  }
+  const restart = async (how?: { keepRows: boolean }) => void (goesBack || (await start(how)))
+
+  /** Asks once more for what had no answer. */
+  function retry() {
+    show(missing)
+    return start({ keepRows: true })
   }
 
   function refresh(): Promise<void> {
@@ -136,17 +183,23 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
 
   return {
     rows,
-    total: computed(() => total.value),
+    total: computed(() => (waiting.value === 'hidden' ? 0 : total.value)),
     state: computed(() => state.value),
     /** Why the last read failed. */
     problem: computed(() => problem.value),
-    outdated: computed(() => outdated.value),
+    missed: computed(() => missed.value),
+    retry,
+    /** The rows on the screen answer a former question. */
+    outdated: computed(() => waiting.value === 'pale' && all.value.length > 0),
     /** The question that the rows answer. */
     question: computed(() => question.value),
     idOf,
     refresh,
     restart: () => restart(),
-    /** As `restart`, for a list that would flicker while a filter is tried: the rows stay, pale, until the answer. */
+    /**
+     * As `restart`, but the rows stay meanwhile, pale. Not for tabs whose rows differ in kind: those of the old one would
+     * stand under the new.
+     */
     restartKeepingRows: () => restart({ keepRows: true }),
     more,
   }

@@ -25,6 +25,7 @@ export function useGoodsSearch(points: LoadedRecord<number>, classes: LoadedReco
   const keyword = ref('')
 
   const list = usePagedList({
+    filters: { current, filter, convertible, keyword },
     question: () => ({
       key: keyword.value,
       price: [filter.value.from, filter.value.to] as [number | string, number | string],

@@ -40,8 +40,8 @@ export function useSignUp() {
   let position: Coordinates = { longitude: '', latitude: '' }
   const keyword = ref('')
   const stores = usePagedList({
-    question: () => ({ near: position, name: keyword.value }),
-    load: ({ near, name }, pageNo, limit) => readStores(near, name, pageNo, limit),
+    filters: keyword,
+    load: (name, pageNo, limit) => readStores(position, name, pageNo, limit),
     lazy: true,
   })
   needPosition('wgs84').then(

@@ -98,7 +98,7 @@ export function useStockList() {
     return groups
   }
 
-  const list = usePagedList({ question: () => showType.value, load: getList, whole: true, idOf: group => group.key })
+  const list = usePagedList({ filters: showType, load: getList, whole: true, idOf: group => group.key })
   const groups = list.rows
 
   function show(display: StockDisplayType) {

@@ -35,7 +35,7 @@ export function usePicking(rules: () => LineRules) {
   const searched = useKept('search', { saleName: '' })
   const datakey = ref(searched.saleName)
   const list = usePagedList({
-    question: () => datakey.value,
+    filters: datakey,
     load: async saleName =>
       withKeys((await readStockLines(type, saleName)).slice(0, rules().short ? undefined : mostLines)),
     whole: true,

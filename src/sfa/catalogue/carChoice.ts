@@ -20,7 +20,7 @@ export function useCarChoice() {
   const matches = usePagedList({
     whole: true,
     lazy: true,
-    question: () => searched.value,
+    filters: searched,
     load: async (text: string): Promise<CarModel[]> => (text ? findModels(text) : []),
   })
   watch(searched, () => matches.restartKeepingRows())

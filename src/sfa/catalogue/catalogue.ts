@@ -47,6 +47,7 @@ export function useCatalogue(firstTab: CatalogueTab) {
 
   const list = usePagedList({
     whole: true,
+    filters: asked,
     question: () => ({
       goods: tab.value === 'goods' && { ...choice.value, keyWord: keyWord.value, cashReward: cashReward.value },
       car: carChoice.target.value,

@@ -6,7 +6,7 @@ import { useRecord } from '@/common/records/record'
 import { recentDays, type DayRange } from '@/home/shops/filters'
 import { getPosition, type Point } from '@/platform/location'
 import { readCustomerPage, readGridAreas, readMapCustomers, readSegments } from './calls'
-import type { CustomerQuestion, GridArea } from './calls'
+import type { GridArea } from './calls'
 
 const byDistance = '1'
 
@@ -41,7 +41,8 @@ export function useRegister() {
   const grid = shallowRef<GridArea[]>()
   const mapshow = ref(false)
 
-  function question(): CustomerQuestion {
+  const place = () => ({ longitude: position.value?.longitude ?? '', latitude: position.value?.latitude ?? '' })
+  function question() {
     const { dataKey, sorting, filters } = choice
     const codes = (segments.data.value ?? []).map(({ path_subnumber }) => String(path_subnumber))
     return {
@@ -53,13 +54,17 @@ export function useRegister() {
       endTime: endOf(filters.time1),
       startTime1: startOf(filters.time2),
       endTime1: endOf(filters.time2),
-      longitude: position.value?.longitude ?? '',
-      latitude: position.value?.latitude ?? '',
     }
   }
 
-  const list = usePagedList({ question, load: readCustomerPage, idOf: row => row.dealerId, lazy: true })
-  const onMap = useRecord(() => readMapCustomers(question()), { lazy: true })
+  const list = usePagedList({
+    filters: choice,
+    question,
+    load: (asked, page, limit) => readCustomerPage({ ...asked, ...place() }, page, limit),
+    idOf: row => row.dealerId,
+    lazy: true,
+  })
+  const onMap = useRecord(() => readMapCustomers({ ...question(), ...place() }), { lazy: true })
 
   async function loadGrid() {
     if (position.value && !grid.value) grid.value = await quietly(readGridAreas())

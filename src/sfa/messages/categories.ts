@@ -23,7 +23,7 @@ export function useCategories() {
   let latest = 0
 
   const noteList = usePagedList({
-    question: () => keyName.value,
+    filters: keyName,
     async load(text) {
       const mine = ++latest
       const { rows, unread } = await readCategories(text)

@@ -15,7 +15,7 @@ export function useMessageList(infoType: string | undefined) {
   const action = useAction()
   const keyName = ref('')
   const list = usePagedList({
-    question: () => ({ infoType, keyName: keyName.value }),
+    filters: { infoType, keyName },
     load: readMessages,
     reloadOnShow: true,
   })

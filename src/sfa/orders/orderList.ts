@@ -29,6 +29,7 @@ export function useOrderList({ owner, keyword = '', tab = 0, reloadOnShow }: Opt
   let today = new Date()
 
   const paged = usePagedList({
+    filters: { orderKeyWord, selIndex },
     question: () => ({ orderKeyWord: orderKeyWord.value, orderStatus: orderTabs[selIndex.value].orderStatus }),
     async load(question, month) {
       if (question.orderKeyWord) return { rows: await readOrders(owner(), question), hasMore: false }

@@ -39,6 +39,7 @@ export function useReplenishmentReport(kind: ReportKind) {
   const action = useAction()
   const choices = reactive({ keyName: '', userClass: '', intervalValue: '', orderByType: 2 })
   const reportList = usePagedList({
+    filters: choices,
     question: () => ({ reportType, startDate, endDate, ...choices }),
     load: readReplenishment,
     whole: true,

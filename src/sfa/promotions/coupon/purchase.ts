@@ -36,6 +36,7 @@ export function useCouponPurchase() {
 
   const list = usePagedList({
     limit: 999,
+    filters: { choice, keyWord },
     question: () => ({ ...choice.value, key: keyWord.value }),
     async load(question, page, limit) {
       // At first the cart is on its way by itself.
