@@ -4,8 +4,10 @@ import { globalData } from '@/app/globalData'
 import { openPage, topPage } from '@/app/stack'
 import { showLoading } from '@/app/ui'
 import { userValue } from '@/common/navigation/userStorage'
+import { ownMobile } from '@/common/session/current'
+import { goHome } from '@/common/session/home'
 import { userByAccount } from '../../practice/users'
-import { isOn, openApp, reloadApp } from '../app'
+import { isOn, openApp, reloadApp, says, tap } from '../app'
 
 /** The code is pasted with its message. */
 const logInAs = async (phone: string) => {
@@ -75,7 +77,42 @@ test.each([
   draft.set('typed')
   const { userContactPhone: mobile, userId } = userByAccount(practice.world, account)!.record
   openPage('/sfa/pages/login/kong', { mobile, urlType: 13 })
+  if (!found) await tap('确定')
   await isOn('/cloud/pages/deliver/deliveryItem')
   expect(globalData.loginUserSysPlatform?.user.userId).toBe(userId)
   expect([userValue('draft').get(), draft.get()]).toEqual([found, found])
+})
+
+const door = '/sfa/pages/login/kong'
+const jobs = '/cloud/pages/deliver/deliveryItem'
+
+test('a link takes nobody into another account unasked', async () => {
+  const practice = await openApp(jobs, 'provider')
+  const { userContactPhone: mobile } = userByAccount(practice.world, 'shop')!.record
+  openPage(door, { mobile, urlType: 13 })
+  await says(`切换到账号 ${mobile}？`)
+  await tap('取消')
+  await isOn(jobs)
+  // The tab was closed, and the phone still knows the provider.
+  sessionStorage.clear()
+  await openApp(`${door}?mobile=${mobile}&urlType=13`, undefined, practice, undefined, {
+    loginTokenPartner: 'login-100101',
+    mobile: '13800000001',
+  })
+  await tap('取消')
+  await isOn(jobs)
+  expect(globalData.loginUserSysPlatform?.user.userType).toBe('FWS')
+  expect(practice.sent('battery appUserService/login')).toMatchObject([{ loginToken: 'login-100101' }])
+})
+
+test('what another tab has stored since changes nobody’s account', async () => {
+  const practice = await openApp('/home/pages/newHome', 'provider')
+  const shop = userByAccount(practice.world, 'shop')!.record
+  localStorage.setItem('mobile', shop.userContactPhone!)
+  localStorage.setItem('loginTokenPartner', `login-${shop.userId}`)
+  expect(ownMobile()).toBe('13800000001')
+  goHome()
+  await vi.waitFor(() => expect(practice.sent('battery appUserService/login')).toHaveLength(1))
+  await isOn('/home/pages/newHome')
+  expect(globalData.loginUserSysPlatform?.user.userType).toBe('FWS')
 })

@@ -1,8 +1,8 @@
 import type { Navigation } from '@/app/page'
 import { writeQuery } from '@/app/registry'
 import { settings } from '@/app/settings'
+import { ownMobile } from '@/common/session/current'
 import { getShareServices, onLaunchMiniProgram } from '@/platform/share'
-import { storage } from '@/platform/storage'
 
 /** Hands a job to the maker's mini-programme, where the phone has the chat app that runs it. */
 export async function openJob({ openPage }: Navigation, dId: string) {
@@ -12,6 +12,6 @@ export async function openJob({ openPage }: Navigation, dId: string) {
   weixin?.launchMiniProgram({
     id: settings.miniProgramId,
     type: settings.miniProgramType,
-    path: `sfa/pages/login/kong?${writeQuery({ dId, urlType: 7, userType: 'FWS', mobile: storage.getText('mobile') })}`,
+    path: `sfa/pages/login/kong?${writeQuery({ dId, urlType: 7, userType: 'FWS', mobile: ownMobile() })}`,
   })
 }

@@ -103,3 +103,21 @@ export const sessionUser = () => globalData.loginUserSysPlatform?.user
 
 /** The user's id in the fields of a change, which does not go out without it. */
 export const neededUserId = () => needed(sessionUser()?.userId, '登录已失效，请重新登录')
+
+/**
+ * The number that the user has proved: the session's own, an employee's while it acts for its employer. That of the phone
+ * counts before any log-in alone: another tab may have logged somebody else in since. The recycling log-in proves none.
+ */
+export function ownMobile() {
+  const { loginUserSysPlatform: session, userList } = globalData
+  if (session) return (session.YGuser ?? session.user).userPhone ?? ''
+  return userList ? '' : storage.getText('mobile')
+}
+
+/** What logs in anew without a code: this tab's own token, should another tab have logged somebody else in since. */
+export function ownLoginToken() {
+  const [stored, mobile] = [storage.getText('loginTokenPartner'), storage.getText('mobile')]
+  const kept = keptSession()
+  const isOthers = kept && 'reply' in kept && stored && mobile && !sameCode(kept.reply.user.userPhone, mobile)
+  return (isOthers && kept.reply.loginToken) || stored
+}

@@ -1,20 +1,24 @@
 import type { PageQuery } from '@/app/registry'
 import { settings } from '@/app/settings'
-import { restartAt, topPage, type Page } from '@/app/stack'
-import { showToast } from '@/app/ui'
-import { isOneOf } from '@/common/values/codes'
+import { goBack, restartAt, topPage, type Page } from '@/app/stack'
+import { showDialog, showToast } from '@/app/ui'
+import { isOneOf, sameCode } from '@/common/values/codes'
 import { pause } from '@/common/navigation/pause'
 import { quietly } from '@/common/requests/quietly'
 import { messageOf, Refusal } from '@/common/requests/reply'
 import { storage } from '@/platform/storage'
 import { takeRole } from './accounts'
 import { chooseUser, logIn } from './calls'
-import { accountsOf, emptySession, keepSession, sameSession } from './current'
+import { accountsOf, emptySession, hasSession, keepSession, ownMobile, sameSession } from './current'
 import { entryPage, landingPage } from './home'
 import { goalOf, JobRefusal, type Goal } from './linkTargets'
 import { keepMobile } from './member'
 import type { AccountChoice, BaseUserRecord, LoginReply } from './records'
 import { getUserStatus, readUserStatus } from './userStatus'
+
+/** Whether a log-in with this number takes the tab or the phone from somebody else. */
+const isOthers = (mobile: string) =>
+  (hasSession() || Boolean(storage.getText('loginTokenPartner'))) && !sameCode(ownMobile(), mobile)
 
 /**
  * Logs in with the link's number and leads to the record that the link names, unless the user has left the door by
@@ -27,6 +31,11 @@ export async function openLink(door: Page): Promise<string | undefined> {
   const link = door.query
   const { mobile = '' } = link
   const isHere = () => door === topPage()
+  if (isOthers(mobile) && !door.entries.agreed) {
+    door.entries.agreed = await showDialog(`切换到账号 ${mobile}？`)
+    if (!isHere()) return
+    if (!door.entries.agreed) return void goBack()
+  }
   const found = await logIn({ phone: mobile, code: settings.deepLinkCode, loginToken: '' })
   if (!isHere()) return
   keepMobile(mobile)

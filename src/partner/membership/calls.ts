@@ -4,24 +4,13 @@ import type { Change } from '@/common/records/action'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { accepted, dataOf, listIn, payloadOf, Refusal, rowsOf, type Maybe } from '@/common/requests/reply'
+import { ownMobile } from '@/common/session/current'
 import { getLoginCode } from '@/platform/chatLogin'
-import { storage } from '@/platform/storage'
 import { getOpenId } from '@/recycle/carOwner/calls'
 import { nextStep, type MemberAccount, type MemberKind } from './accounts'
 
 export const callMembers = <Data = unknown>(optCode: string, fields?: Fields) =>
   callOrderServer<Data>('dealer.frame.dealer', optCode, fields)
-
-/**
- * The number alone opens a member's points: it is the one of this phone's log-in, and never typed. Empty for whoever has
- * not logged in here.
- */
-export function ownMobile() {
-  const { loginUserSysPlatform: session, userList } = globalData
-  // The recycling log-in proves no number: the stored one is that of whoever used the phone before.
-  if (userList && !session) return ''
-  return storage.getText('mobile') || (session?.YGuser ?? session?.user)?.userPhone || ''
-}
 
 /**
  * Asks who the user is in WeChat; false when that ends the way, which the user is told. Repair shops are found by their

@@ -6,6 +6,7 @@ import { showLoading, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { useKept } from '@/common/forms/draft'
 import { defineHandOver } from '@/common/navigation/handOver'
+import { ownMobile } from '@/common/session/current'
 import { storage } from '@/platform/storage'
 import {
   forgetMember,
@@ -16,7 +17,7 @@ import {
   type MemberAccount,
   type MemberKind,
 } from './accounts'
-import { askOpenId, findMember, ownMobile } from './calls'
+import { askOpenId, findMember } from './calls'
 import { invitationPage, keepInvitation, logInFirst, type Invitation } from './invitation'
 
 /** The application page opens to correct a rejected application. */
