@@ -1,3 +1,5 @@
+import { settings } from '@/app/settings'
+
 /** What a shown web page may ask of the app. */
 export interface PageMessage {
   action?: string
@@ -15,16 +17,27 @@ export const isReachable = (address: string) =>
     () => false,
   )
 
+const { orderBase, recycleBase, saleBase, salesBase, afterSaleBase, formBase } = settings
+const ownOrigins = [orderBase, recycleBase, saleBase, salesBase, afterSaleBase, formBase].map(
+  base => new URL(base).origin,
+)
+
+/** All that web pages use, but no way to put themselves in the place of the whole app. */
+const sandbox =
+  'allow-scripts allow-same-origin allow-forms allow-modals allow-downloads allow-popups allow-popups-to-escape-sandbox'
+
 /**
- * Drives the frame of a web-page host. Messages count only from the page that the frame shows and the origin it was
- * given; a page may post one or a list.
+ * Drives the frame of a web-page host. Messages count only from the page that the frame shows; a page may post one or a
+ * list. Any may ask to go back, but only the app's own and the backends' say where to go on.
  */
 export function openWebView(frame: HTMLIFrameElement, onMessages: (messages: PageMessage[]) => void) {
   let asked = ''
 
   function receive({ source, origin, data }: MessageEvent) {
-    if (!asked || source !== frame.contentWindow || origin !== new URL(asked).origin) return
-    onMessages([data].flat().filter(message => message && typeof message === 'object'))
+    if (!asked || source !== frame.contentWindow) return
+    const leads = origin === location.origin || ownOrigins.includes(origin)
+    const messages: PageMessage[] = [data].flat().filter(message => message && typeof message === 'object')
+    onMessages(messages.filter(({ action }) => leads || action !== 'navigate'))
   }
   window.addEventListener('message', receive)
 
@@ -33,6 +46,8 @@ export function openWebView(frame: HTMLIFrameElement, onMessages: (messages: Pag
     show(address: string) {
       if (!isWebAddress(address)) return false
       asked = address
+      if (isSameOrigin(address)) frame.removeAttribute('sandbox')
+      else frame.setAttribute('sandbox', sandbox)
       frame.contentWindow?.location.replace(address)
       return true
     },

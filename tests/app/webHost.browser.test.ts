@@ -3,6 +3,7 @@ import { page } from 'vitest/browser'
 import { goBack, openPage, stack, topPage } from '@/app/stack'
 import { addresses } from '@/common/requests/backend'
 import { cloudurl, handBack } from '@/common/requests/webPage'
+import { openWebView } from '@/platform/webview'
 import { openApp } from '../app'
 
 const host = '/cloud/pages/psH5/psd'
@@ -61,4 +62,33 @@ test('a lost page leaves a way to try again and a way out', async () => {
   await page.getByRole('button', { name: '返回' }).click()
   expect(topPage()?.path).toBe('cloud/pages/deliver/deliveryItem')
   reachable.mockRestore()
+})
+
+const jobs = 'cloud/pages/deliver/myHome'
+
+test.each([
+  ['outside', 'navigate', '/' + jobs, 'cloud/pages/psH5/psd'],
+  ['outside', 'back', '', 'cloud/pages/deliver/deliveryItem'],
+  ['a backend', 'navigate', '/' + jobs, jobs],
+  ['a backend', 'navigate', '/sfa/pages/login/kong?mobile=13800000011', 'cloud/pages/psH5/psd'],
+])('a web page from %s that says %s %s leads to %s', async (from, action, url, leadsTo) => {
+  await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
+  openPage(host, { url: 'app/vlmprivacy.html' })
+  await shows(0, /vlmprivacy/)
+  const [source, origin] = [frames()[0], from === 'outside' ? 'https://outside.test' : location.origin]
+  dispatchEvent(new MessageEvent('message', { source, origin, data: { action, url } }))
+  await new Promise(resolve => setTimeout(resolve, 200))
+  expect(topPage()?.path).toBe(leadsTo)
+})
+
+test('a page of another house can’t take the place of the whole app', () => {
+  const frame = document.createElement('iframe')
+  document.body.append(frame)
+  const view = openWebView(frame, () => {})
+  view.show(location.origin.replace('//', '//outside.') + '/order/app/vlmprivacy.html')
+  expect(frame.sandbox).toContain('allow-scripts')
+  view.show(addresses.serverUrl + 'app/vlmprivacy.html')
+  expect(frame.hasAttribute('sandbox')).toBe(false)
+  view.stop()
+  frame.remove()
 })

@@ -10,6 +10,8 @@ import { isAdmitted, partyOf } from './parties'
 
 export const loginPage = '/pages/login/login'
 export const entryPage = '/pages/login/index'
+/** Logs in with the number that its address names. */
+export const linkDoor = '/sfa/pages/login/kong'
 export const recyclingLogin = '/recycle/pages/login/login'
 export const landingPage = '/cloud/pages/deliver/deliveryItem'
 export const myCentre = '/sfa/pages/myCenter/myCenter'
