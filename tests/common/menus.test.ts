@@ -29,18 +29,14 @@ afterEach(() => {
 
 test('a shop: its tabs and boxes, the certified-shop box first once its state is known', async () => {
   session('ZDS', { isJxs: 1 })
-  await getMenuList([
-    tags('WD', 'JBXX', 'NOWHERE'),
-    tags('XDCCG', 'V7HD', 'CGXD'),
-    tags('HSZX', 'HSJG'),
-    tags('SY', 'CGXD'),
-  ])
+  getMenuList([tags('WD', 'JBXX', 'NOWHERE'), tags('XDCCG', 'V7HD', 'CGXD'), tags('HSZX', 'HSJG'), tags('SY', 'CGXD')])
   expect(titles(globalData.list)).toBe('首页,消息,分销商,我的')
   expect(globalData.list!.map(tab => tab.active)).toEqual([true, false, false, false])
   expect(titles(globalData.homeTopList)).toBe('扫一扫,车型适配')
   expect(titles(globalData.newBetList)).toBe('采购下单')
   expect(globalData).toMatchObject({ recycleBoxList: [], noHSZX: false, jghasbtn: true, hasnum: false })
-  expect(titles(globalData.mcBoxList)).toBe('认证店管理,基本信息')
+  expect(titles(globalData.mcBoxList)).toBe('基本信息')
+  await vi.waitFor(() => expect(titles(globalData.mcBoxList)).toBe('认证店管理,基本信息'))
 })
 
 test.each([
@@ -52,7 +48,7 @@ test.each([
   'a transfer point %s with company prices "%s" as %s publishes prices: %s',
   async (userIsJzzyd, fbjg, userType, holds) => {
     session(userType, { userIsJzzyd, fbjg })
-    await getMenuList([tags('HSZX', 'HSJGJZZYD')])
+    getMenuList([tags('HSZX', 'HSJGJZZYD')])
     expect(globalData.jghasbtn).toBe(holds)
   },
 )
@@ -66,20 +62,20 @@ test.each([
   [{ qorda_yg: cloud, qorda: { ...cloud, d_id: '3' } }, '配送单,车型适配,结算对账', true],
 ])('order-cloud account %#', async (sysPlatform, boxes, opens) => {
   session('FWS', { sysPlatform })
-  await getMenuList([])
+  getMenuList([])
   expect([titles(globalData.cloudList), globalData.pkqorda]).toEqual([boxes, opens])
 })
 
 test('an employee acts for its employer, and the manager has boxes of its own', async () => {
   const pUser = { userId: '1', userType: 'FWS' } as LoginReply['user']
   session('YG', { pUser })
-  await getMenuList([])
+  getMenuList([])
   expect(globalData.userYg).toBe(true)
   expect(globalData.loginUserSysPlatform).toMatchObject({ user: pUser, YGuser: { userId: '9' } })
   expect(titles(globalData.list)).toBe('首页')
 
   session('YWJL', { sysPlatform: 'YWJL' })
-  await getMenuList([tags('ZDS'), tags('SYTOP', 'SJD')])
+  getMenuList([tags('ZDS'), tags('SYTOP', 'SJD')])
   expect(titles(globalData.list)).toBe('首页,消息,我的')
   expect(titles(globalData.homeTopList)).toBe('扫一扫,旧电订单,收旧电,车型适配')
   expect(titles(globalData.cloudList)).toBe('配送跟踪,售后单')
@@ -89,10 +85,9 @@ test('the menus and the account stand at once, also when no answer comes', async
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   http.send = () => Promise.reject(new NetworkError('x'))
   session('ZDS', { sysPlatform: { qorda: cloud } })
-  const built = getMenuList([tags('XDCCG', 'CGXD'), tags('WD', 'JBXX')])
+  getMenuList([tags('XDCCG', 'CGXD'), tags('WD', 'JBXX')])
   expect(titles(globalData.newBetList)).toBe('采购下单')
   expect(globalData.userInfo).toEqual(cloud)
-  await built
   expect(titles(globalData.mcBoxList)).toBe('基本信息')
   vi.mocked(console.warn).mockRestore()
 })

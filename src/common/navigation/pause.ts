@@ -1,1 +1,4 @@
 export const pause = (time: number) => new Promise<void>(resolve => setTimeout(resolve, time))
+
+/** Waits for what a page had better find, but not for long: on a slow network the page comes first. */
+export const briefly = (awaited: Promise<unknown>, time = 1000) => Promise.race([awaited, pause(time)])

@@ -74,18 +74,18 @@ export function takeFactory(reply: LoginReply, choice?: AccountChoice) {
 }
 
 /**
- * Sets up whatever the role of a reply needs, without any refusal; ends when the menus stand and the sales backend,
- * which keeps a session of its own, knows the user.
+ * Sets up whatever the role of a reply needs, without any refusal; ends when the sales backend, which keeps a session of
+ * its own, knows the user.
  */
 export async function takeRole(reply: LoginReply, choice?: AccountChoice) {
   const role = roleOf(reply)
   const current = sameSession()
   if (role === 'HSGC-YG') takeFactory(reply, choice)
   const salesRecord = role === 'YWJL' ? takeManager(reply) : takeAccounts(reply)
-  await getMenuList(reply.menu ?? (role === 'YWJL' ? [] : undefined))
+  getMenuList(reply.menu ?? (role === 'YWJL' ? [] : undefined))
   // These two have a bar of their own, whatever their menu says.
-  if (current() && role === 'BFYWY') getYwyList()
-  if (current() && role === 'FWGCS') getFwgcsList()
+  if (role === 'BFYWY') getYwyList()
+  if (role === 'FWGCS') getFwgcsList()
   await salesRecord
   if (current() && choice) takeChannel()
 }

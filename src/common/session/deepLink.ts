@@ -3,7 +3,7 @@ import { settings } from '@/app/settings'
 import { goBack, restartAt, topPage, type Page } from '@/app/stack'
 import { showDialog, showToast } from '@/app/ui'
 import { isOneOf, sameCode } from '@/common/values/codes'
-import { pause } from '@/common/navigation/pause'
+import { briefly, pause } from '@/common/navigation/pause'
 import { quietly } from '@/common/requests/quietly'
 import { messageOf, Refusal } from '@/common/requests/reply'
 import { storage } from '@/platform/storage'
@@ -65,7 +65,8 @@ async function setUp(reply: LoginReply, link: PageQuery, choice?: AccountChoice)
   keepSession(reply, choice)
   if (isOneOf(reply.userStatus, -3)) return locked
 
-  if (!isOneOf(reply.userStatus, -1, -2, 1)) {
+  const isApproved = !isOneOf(reply.userStatus, -1, -2, 1)
+  if (isApproved) {
     const state = accountsOf(reply).battery?.userStatus
     if (isOneOf(state, -4)) restartAt('/pages/login/regtext')
     if (isOneOf(state, -3)) showToast(choice ? '很抱歉! ' + locked : locked)
@@ -73,12 +74,12 @@ async function setUp(reply: LoginReply, link: PageQuery, choice?: AccountChoice)
       restartAt('/pages/login/subvue')
       if (!choice) return
     }
-    void takeRole(reply, choice)
-    await pause(100)
-    if (!current()) return
   }
-
   const page = topPage()
+  // The link's page may ask the sales backend at once.
+  if (isApproved) await briefly(takeRole(reply, choice))
+  if (!current()) return
+
   const goal = await landingOf(link, record)
   if (goal && current() && page === topPage()) restartAt(...goal)
 }

@@ -122,9 +122,9 @@ function openOrderCloud(): MenuEntry[] {
 
 /**
  * Turns the menu of a log-in into the bottom bar and the boxes of the role's screens, and settles on the way the facts
- * that those screens test. Only the "my" centre's boxes wait for an answer: whether the shop is certified.
+ * that those screens test. Only the box of certified shops follows later, when the master record has come.
  */
-export async function getMenuList(menu?: ServerMenuTag[]) {
+export function getMenuList(menu?: ServerMenuTag[]) {
   if (!menu || !globalData.loginUserSysPlatform) return
   const current = sameSession()
   void askBusiness(provinces => (globalData.saleBusinessfirst = provinces))
@@ -133,7 +133,7 @@ export async function getMenuList(menu?: ServerMenuTag[]) {
   globalData.popupdchd = false
 
   const { user } = globalData.loginUserSysPlatform
-  const masterRecord = isOneOf(user.userType, 'FWS', 'ZDS') && readMasterRecord(user.userId, user.userType)
+  const masterRecord = isOneOf(user.userType, 'FWS', 'ZDS') ? readMasterRecord(user.userId, user.userType) : undefined
   swapEmployee()
 
   const reply = globalData.loginUserSysPlatform
@@ -190,11 +190,13 @@ export async function getMenuList(menu?: ServerMenuTag[]) {
     commonObj: commonBoxes,
   })
 
-  await masterRecord
-  if (!current()) return
-  const { authAuditStatus, ldAuthAuditStatus } = globalData
-  const certified = userType === 'FWS' || sameCode(authAuditStatus, 1) || sameCode(ldAuthAuditStatus, 1)
-  globalData.mcBoxList = certified ? [certifiedShop, ...boxes.WD] : boxes.WD
+  const showMine = () => {
+    const { authAuditStatus, ldAuthAuditStatus } = globalData
+    const certified = userType === 'FWS' || sameCode(authAuditStatus, 1) || sameCode(ldAuthAuditStatus, 1)
+    globalData.mcBoxList = certified ? [certifiedShop, ...boxes.WD] : boxes.WD
+  }
+  showMine()
+  void masterRecord?.then(() => current() && showMine())
 }
 
 /** The two-tab bar of a role, and an empty one for everybody else. */

@@ -81,7 +81,7 @@ function openCampaign(reply: LoginReply, link: SharedLink) {
   if (!target) return false
   if (isOneOf(reply.user.userType, 'FWS', 'ZDS') && !isOneOf(reply.userStatus, -1, -2, -3, 1)) {
     void takeAccounts(reply)
-    void getMenuList(reply.menu)
+    getMenuList(reply.menu)
   } else if (link.path !== 'ticket') void takeSales(accountsOf(reply).sfa)
   restartAt(...target)
   return true
@@ -106,7 +106,7 @@ async function openChosenRole(reply: LoginReply, { page, choice }: Door) {
   }
   const current = sameSession()
   takeManager(reply)
-  void getMenuList(reply.menu ?? [])
+  getMenuList(reply.menu ?? [])
   await pause(2000)
   if (current() && page === topPage()) restartAt(roleHome)
 }
@@ -167,13 +167,8 @@ export async function setUpSession(reply: LoginReply | AccountChoice[], door: Do
   const salesRecord = takeAccounts(reply)
   if (role === 'FWGCS' && kind !== 'choice') return refuse(noRole, kind)
 
-  const finish = kind === 'phone' ? showLoading('登录中~') : () => {}
-  try {
-    if (kind === 'choice') await salesRecord
-    await getMenuList(reply.menu)
-  } finally {
-    finish()
-  }
+  getMenuList(reply.menu)
+  if (kind === 'choice') await salesRecord
   if (!current()) return
   const ready = showLoading('加载中', { mask: kind !== 'choice' })
   await pause(2000)
