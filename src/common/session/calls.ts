@@ -25,3 +25,10 @@ export async function chooseUser(userId: string) {
   const path = 'appUserService/chooseUser'
   return sessionIn(await requests.doPostRecycle(path, { userId }), path)
 }
+
+/** Logs a user in anew by a token that the phone keeps; gives nothing when the token is somebody else's. */
+export async function logInAgain(userId: string, loginToken: string) {
+  const found = await logIn({ phone: '', code: '', loginToken })
+  if (!Array.isArray(found)) return sameCode(found.user.userId, userId) ? found : undefined
+  return found.some(account => sameCode(account.userId, userId)) ? chooseUser(userId) : undefined
+}

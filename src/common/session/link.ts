@@ -32,3 +32,7 @@ export function linkQuery(link: SharedLink, first: 'ticket' | 'tradeIn'): Record
   const ticket = path && { path, ticketId, ticketUserId, ticketUserName }
   return (first === 'ticket' ? ticket || tradeIn : tradeIn || ticket) || {}
 }
+
+/** What the entry page understands of an address. Chat apps add keys of their own to every link that they pass on. */
+const entryKeys = ['toreg', 'pId', ...Object.keys(readLink({}))]
+export const isForEntry = (query: PageQuery) => entryKeys.some(key => key in query)

@@ -4,13 +4,26 @@ import { addressOf, type Target } from '@/app/registry'
 import { openPage, restartAt, topPage } from '@/app/stack'
 import { reopenKept } from '@/common/navigation/keptPages'
 import { restoreHandOvers, storedHandOvers } from '@/common/navigation/handOver'
-import { pause } from '@/common/navigation/pause'
+import { briefly } from '@/common/navigation/pause'
+import { quietly } from '@/common/requests/quietly'
+import { Refusal } from '@/common/requests/reply'
 import { storage } from '@/platform/storage'
 import { takeRecyclingAccount, takeRole } from './accounts'
-import { emptySession, hasSession, keepSession, keptSession, wantPage, type KeptSession } from './current'
+import { logInAgain } from './calls'
+import {
+  emptySession,
+  hasSession,
+  keepSession,
+  keptSession,
+  ownLoginToken,
+  wantPage,
+  type KeptSession,
+  type MainSession,
+} from './current'
 import { entryPage, installHome, recyclingLogin } from './home'
+import { isForEntry } from './link'
 import { keptMember } from './member'
-import { getUserStatus } from './userStatus'
+import { readUserStatus } from './userStatus'
 
 /** Pages that need no session: their addresses open directly. */
 const openPages = [
@@ -79,17 +92,37 @@ function restore(handOvers?: Record<string, unknown>) {
   globalData.userobj = keptMember.get()
 }
 
-/** Sets the session of this tab up again, whichever way it began: no log-in, no role gate, no landing. */
-async function resume(kept: KeptSession) {
+/**
+ * Sets a main session up without role gate or landing. With `renews` it logs in anew, once and unseen, when the backend
+ * no longer knows it; the pages stay, and so does the old session where that fails.
+ */
+async function takeUp({ reply, choice }: MainSession, renews: boolean) {
+  keepSession(reply, choice)
+  const { userId } = reply.user
+  let renewal = Promise.resolve()
+  async function renew() {
+    const loginToken = ownLoginToken()
+    const found = loginToken && (await quietly(logInAgain(userId, loginToken)))
+    if (!found) return
+    storage.set('loginTokenPartner', found.loginToken ?? '')
+    await takeUp({ reply: found, choice }, false)
+  }
+  const known = readUserStatus(choice?.userId ?? userId).catch(error => {
+    if (renews && error instanceof Refusal) renewal = renew().catch(console.error)
+    throw error
+  })
+  // The sales backend opens a session of its own.
+  await briefly(Promise.all([quietly(known), takeRole(reply, choice)]).catch(console.error))
+  await briefly(renewal, 5000)
+}
+
+/** Sets the session of this tab up again, whichever way it began. */
+async function resume(kept: KeptSession, renews = true) {
   const handOvers = storedHandOvers()
   emptySession()
   restore(handOvers)
-  if ('battery' in kept) return takeRecyclingAccount(kept.battery)
-  const { reply, choice } = kept
-  keepSession(reply, choice)
-  void getUserStatus(choice?.userId ?? reply.user.userId)
-  // The sales backend opens a session of its own; on a slow network the page comes first and that follows.
-  await Promise.race([takeRole(reply, choice).catch(console.error), pause(1000)])
+  if ('battery' in kept) takeRecyclingAccount(kept.battery)
+  else await takeUp(kept, renews)
 }
 
 /** Opens the first page: the one that the address names, or the entry page, which logs in with the stored token. */
@@ -97,7 +130,7 @@ export async function start() {
   installHome()
   // A link from outside speaks to the entry page.
   const link = takeLinkQuery()
-  if (link) return restartAt(entryPage, link)
+  if (link && isForEntry(link)) return restartAt(entryPage, link)
   const target = addressedPage()
   if (!target || '/' + target.path === entryPage) return restartAt(entryPage, target?.query)
   const kept = keptSession()
@@ -105,7 +138,8 @@ export async function start() {
   const reloaded = isReload()
   if (needsNoSession(target)) {
     // It need not wait for the session, but the pages that it leads to do.
-    if (kept) void resume(kept)
+    // A log-in that is under way there needs no second one beside it.
+    if (kept) void resume(kept, !target.path.includes('login/'))
     else restore()
     return reopen(target, reloaded)
   }
