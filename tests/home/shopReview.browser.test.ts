@@ -55,6 +55,17 @@ test('a provider refuses a waiting shop and finds its new state in list and prof
   await says('(审核不通过:招牌看不清)')
 })
 
+test.each([
+  ['shop', '100201'],
+  ['shop', '100211'],
+  ['provider', '100101'],
+  ['employee', '100101'],
+])('%s can’t review %s', async (account, userId) => {
+  await openApp(`/jsIndex/pages/zdsList/zdsSH?userId=${userId}`, account)
+  await says('资料由上级服务商审核')
+  await expect.element(button('审核通过')).not.toBeInTheDocument()
+})
+
 test('a review whose answer got lost is not sent twice', async () => {
   const practice = await openApp('/jsIndex/pages/zdsList/zdsSH?userId=100211', 'provider')
   practice.loseAnswer(review)
