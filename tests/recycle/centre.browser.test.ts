@@ -101,21 +101,24 @@ describe('"我的"', () => {
     expect(paths()).toEqual([`${pages}/tabBar/recycleOrder/recycleOrder`])
   })
 
-  test('a new photo stays over a reload; a refused one gives way to the old', async () => {
-    await withPhotos()
-    const practice = await openApp(`${mine}/myCenter`, 'outlet')
-    const shown = () => button('更换头像').element().querySelector('img')!.src
-    await tap('更换头像')
-    await expect.poll(() => globalData.userList?.userImgId).toBeTruthy()
-    const [id, source] = [globalData.userList!.userImgId, shown()]
+  test.each(['outlet', 'provider'])(
+    'a new photo of %s stays over a reload; a refused one gives way to the old',
+    async name => {
+      await withPhotos()
+      const practice = await openApp(`${mine}/myCenter`, name)
+      const shown = () => button('更换头像').element().querySelector('img')!.src
+      await tap('更换头像')
+      await expect.poll(() => globalData.userList?.userImgId).toBeTruthy()
+      const [id, source] = [globalData.userList!.userImgId, shown()]
 
-    practice.refuse('battery baseWeb/updateUseruserImgId', '头像更新失败')
-    await tap('更换头像')
-    await says('头像更新失败')
-    await expect.poll(shown).toBe(source)
-    await reloadApp()
-    expect(globalData.userList?.userImgId).toBe(id)
-  })
+      practice.refuse('battery baseWeb/updateUseruserImgId', '头像更新失败')
+      await tap('更换头像')
+      await says('头像更新失败')
+      await expect.poll(shown).toBe(source)
+      await reloadApp()
+      expect(globalData.userList?.userImgId).toBe(id)
+    },
+  )
 })
 
 describe('enterprise information', () => {

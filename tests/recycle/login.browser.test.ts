@@ -224,12 +224,34 @@ describe('one person at a time', () => {
     await tap('退出登录')
   }
 
+  test('whoever turns back at the choice of an identity finds the own session as it was', async () => {
+    const practice = await openApp(login, 'provider')
+    const session = () => [
+      globalData.loginUserSysPlatform?.user.userId,
+      globalData.userList?.userId,
+      globalData.userToken,
+    ]
+    const before = session()
+    await logInByCode(sharedMobile)
+    await isOn(choice)
+    practice.refuse('battery loginService/changeUser', '切换失败')
+    await choose('回收网点')
+    await tells('切换失败')
+    await tap('返回')
+    await isOn(login)
+    expect(session()).toEqual(before)
+    expect(before[0]).toBe('100101')
+    await reloadApp()
+    expect(session()).toEqual(before)
+  })
+
   test.each([
     ['one account', mobileOf('outlet'), intake],
-    ['several identities', sharedMobile, choice],
+    ['several identities', sharedMobile, sale],
   ])('a log-in with %s ends the main session, whose stored token stays', async (_name, mobile, landing) => {
     await openApp(login, 'provider')
     await logInByCode(mobile)
+    if (mobile === sharedMobile) await choose('回收网点')
     await isOn(landing)
     await reloadApp()
     expect([globalData.loginUserSysPlatform, globalData.userListSFA]).toEqual([undefined, undefined])
@@ -245,9 +267,12 @@ describe('one person at a time', () => {
     await says('切换密码登录')
     expect([globalData.userList, globalData.limit, await keptForm.get()]).toEqual([undefined, 10, undefined])
     expect(keptGathering.get()).toBeUndefined()
+    // Also on a page that a message or an address opens above the log-in.
+    openPage(`${pages}/register/regxieyi`)
+    expect([globalData.userList?.userId, globalData.userCompanyId]).toEqual(['100101', '200101'])
+    goBack()
     await tap('返回')
     await isOn('/home/pages/newHome')
-    expect([globalData.userList?.userId, globalData.userCompanyId]).toEqual(['100101', '200101'])
   })
 
   test('a log-out of the recycling account alone leaves nothing but the stored main token', async () => {

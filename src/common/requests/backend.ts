@@ -160,6 +160,16 @@ const orderServer = settings.orderBase
 export const requests = {
   doPostRecycle: <Data = unknown>(path: string, fields?: Fields, verb?: Verb) =>
     recycle<Data>({ path, fields, verb, timeout: 20000, lost: `网络异常55555555 ${path}` }),
+  /** For somebody without a session: the token goes with this request alone. */
+  doPostAs: <Data = unknown>(token: string, path: string, fields?: Fields) =>
+    answer<BackendReply<Data>>({
+      base: settings.recycleBase,
+      path,
+      fields,
+      headers: { ...form, token, sysPlatform: '' },
+      timeout: 20000,
+      lost: `网络异常55555555 ${path}`,
+    }),
   doPost3: <Data = unknown>(path: string, fields?: Fields, verb?: Verb) =>
     recycle<Data>({ path, fields, verb, lost: getNetworkType }),
   doGiftRequest: <Data = unknown>(path: string, fields?: Fields, verb?: Verb) =>

@@ -89,3 +89,12 @@ export async function takeRole(reply: LoginReply, choice?: AccountChoice) {
   await salesRecord
   if (current() && choice) takeChannel()
 }
+
+/** A main session may have given its recycling account up. */
+export function retakeAccount() {
+  const reply = globalData.loginUserSysPlatform
+  if (!reply || globalData.userList) return
+  const { battery } = accountsOf(reply)
+  if (battery) takeBattery(battery)
+  else if (roleOf(reply) === 'YWJL') takeManager(reply)
+}

@@ -38,9 +38,12 @@ export const readIdentities = (username?: string) =>
     .doPostRecycle<RecycleIdentity[]>('loginService/queryUserOtherPlatform', { username, landingType: '2' })
     .then(rowsOf)
 
-export async function changeUser(userId: string) {
+/** Gives the account of another identity: with the session's own token, or before there is one with that of the list. */
+export async function changeUser(userId: string, token?: string) {
   const path = 'loginService/changeUser'
-  return accountIn(await requests.doPostRecycle(path, { userId, landingType: '2' }), path)
+  const fields = { userId, landingType: '2' }
+  const ask = token ? requests.doPostAs(token, path, fields) : requests.doPostRecycle(path, fields)
+  return accountIn(await ask, path)
 }
 
 export const mobileExists = async (mobile: string) =>

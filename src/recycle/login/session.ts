@@ -1,10 +1,9 @@
 import { watchEffect } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage, type Navigation } from '@/app/page'
-import { requests } from '@/common/requests/backend'
 import { defineHandOver } from '@/common/navigation/handOver'
-import { takeRecyclingAccount, takeRole } from '@/common/session/accounts'
-import { emptySession, keepRecyclingSession, keptSession } from '@/common/session/current'
+import { retakeAccount, takeRecyclingAccount } from '@/common/session/accounts'
+import { accountsOf, emptySession, keepRecyclingSession, updateLoginReply } from '@/common/session/current'
 import { entryPage, firstPage, recyclingLogin } from '@/common/session/home'
 import type { BatteryAccount } from '@/common/session/records'
 import { forgetUserStorage } from '@/common/navigation/userStorage'
@@ -15,8 +14,10 @@ import type { RecycleIdentity, RecycleLoginForm } from './records'
 
 export { recyclingLogin }
 
-/** The identities of the phone number that logged in, where it has several. */
+/** The identities of the session's phone number, where it has several. */
 export const longinUserList = defineHandOver<RecycleIdentity[]>('longinUserList', { kept: true })
+/** Those of a log-in that has not chosen one yet. Until then the running session stays as it is. */
+export const offeredIdentities = defineHandOver<RecycleIdentity[]>('offeredIdentities', { kept: true })
 
 /** The form of the last log-in, with which the start page logs in again. */
 export const keptForm = {
@@ -35,20 +36,8 @@ export function beginSession(account: BatteryAccount) {
   addBatteryArr.set([])
 }
 
-/** Until one of several identities is chosen there is no account, only a token to choose with. */
-export function beginChoice(identities: RecycleIdentity[]) {
-  emptySession()
-  longinUserList.set(identities)
-  requests.setToken(identities[0].token)
-}
-
-/** A reload before the choice finds the list, but no account whose token would serve. */
-export function resumeChoice() {
-  if (!globalData.userToken) requests.setToken(longinUserList.get()?.[0]?.token)
-}
-
-export function switchIdentity(account: BatteryAccount) {
-  const identities = longinUserList.get()
+/** A session begins with one of several identities; the user may change to another one later. */
+export function beginAs(account: BatteryAccount, identities: RecycleIdentity[]) {
   beginSession(account)
   longinUserList.set(identities)
 }
@@ -57,7 +46,11 @@ export function switchIdentity(account: BatteryAccount) {
 export function updateAccount(fields: Partial<BatteryAccount>) {
   if (!globalData.userList) return
   const account = (globalData.userList = { ...globalData.userList, ...fields } as BatteryAccount)
-  if (!globalData.loginUserSysPlatform) keepRecyclingSession(account)
+  if (!globalData.loginUserSysPlatform) return keepRecyclingSession(account)
+  updateLoginReply(reply => {
+    const { battery, ...others } = accountsOf(reply)
+    return battery ? { ...reply, sysPlatform: { ...others, battery: { ...battery, ...fields } } } : reply
+  })
 }
 
 /** Gives the recycling account up, as after a change of its password. A main session and the kept form stay. */
@@ -89,15 +82,12 @@ export function useAccountPage() {
 
 /** Where "back" leads from the log-in. */
 export function useWayOut() {
-  const { backTo, onClose } = usePage()
+  const { backTo, onClose, onHide } = usePage()
   watchEffect(() => {
     if (globalData.loginUserSysPlatform) backTo(firstPage())
     else backTo(storage.getText('loginTokenPartner') ? entryPage : '/recycle/pages/index/index')
   })
   // A main session that lives on needs the account again that it gave up.
-  onClose(() => {
-    const [reply, kept] = [globalData.loginUserSysPlatform, keptSession()]
-    if (!reply || globalData.userList) return
-    takeRole(reply, kept && 'reply' in kept ? kept.choice : undefined).catch(console.error)
-  })
+  onHide(retakeAccount)
+  onClose(retakeAccount)
 }
