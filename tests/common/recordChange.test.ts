@@ -137,3 +137,29 @@ test('what a lost batch has done goes out in no other batch', async () => {
   expect(await tap(giveBack(3))).toBe('done')
   expect(sent).toEqual(['1,2', '3'])
 })
+
+test('a repeat that asks for what the record does not show is no earlier try', async () => {
+  const order = { status: 'open' }
+  const sent: string[] = []
+  const pay = (payee: string): Change => ({
+    async send() {
+      sent.push(payee)
+      order.status = 'paid'
+      throw new NetworkError('')
+    },
+    record: {
+      name: 'order 8',
+      async read() {
+        if (sent.length === 1 && !reads++) throw new NetworkError('')
+        return { ...order }
+      },
+      shown: { status: 'open' },
+      unseen: payee,
+      isDone: (now: typeof order) => now.status === 'paid',
+    },
+  })
+  let reads = 0
+  expect(await tap(pay('one'))).toBe('网络异常，提交结果未知')
+  expect(await tap(pay('other'))).toBe('记录已有变化，请核对')
+  expect(sent).toEqual(['one'])
+})

@@ -3,7 +3,16 @@ import { callOrderServer, type OrderServerCall } from '@/common/requests/backend
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
-import { callJobs, changeJob, giveUp, hasReached, jobRecord, readJob, readJobs, type HeldJob } from '@/cloud/jobs/calls'
+import {
+  callJobs,
+  changeJob,
+  giveUp,
+  hasReached,
+  ownJobRecord,
+  readJob,
+  readJobs,
+  type HeldJob,
+} from '@/cloud/jobs/calls'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 import type { BarcodeSkuRecord } from './battery'
 
@@ -14,8 +23,8 @@ export async function readDeliveries(keyWords: string, page: number, limit: numb
   return rows.map(row => ({ ...row, orderRemark: String(row.orderRemark ?? '').replaceAll('Zolvar', '') }))
 }
 
-export const startDelivery = (dId: string): Change => ({
-  record: jobRecord(dId, { dStatus: '50' }, job => hasReached(job, 60, 65, 80)),
+export const startDelivery = (dId: string, dStatus: string | undefined): Change => ({
+  record: ownJobRecord(dId, dStatus, job => hasReached(job, 60, 65, 80)),
   send: () => changeJob('deliverStartDistributeOrder', { userType: jobCaller().user_type, dIds: dId }),
 })
 

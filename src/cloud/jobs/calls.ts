@@ -81,8 +81,25 @@ export const jobRecord = (
   isDone: (now, before) => isDone(now) && !isDone(before),
 })
 
+/** For the steps of whoever works a job: it may belong to a colleague by now. */
+export function ownJobRecord(
+  dId: string,
+  dStatus: string | undefined,
+  isDone: (job: JobHolder) => boolean,
+): ChangedRecord<JobHolder & { isOthers?: boolean }> {
+  const record = jobRecord(dId, undefined, isDone)
+  return {
+    ...record,
+    async read() {
+      const job = await record.read()
+      return job && { ...job, isOthers: Boolean(jobCaller().userId && job.dDistributeUserId) && !isMine(job) }
+    },
+    shown: { dStatus, isOthers: false },
+  }
+}
+
 export const arrive = (dId: string): Change => ({
-  record: jobRecord(dId, { dStatus: '60' }, job => hasReached(job, 65, 80)),
+  record: ownJobRecord(dId, '60', job => hasReached(job, 65, 80)),
   send: () => changeJob('beginInstallMini', { dId }),
 })
 

@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
 import { dataOf } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
-import { callJobs, changeJob, hasReached, jobRecord, readJob, readJobs } from '@/cloud/jobs/calls'
+import { callJobs, changeJob, hasReached, ownJobRecord, readJob, readJobs } from '@/cloud/jobs/calls'
 import type { OrderRescue, RescueOptionLists } from '@/cloud/jobs/records'
 import { canChangeBattery, type RescueRow } from './rescueActions'
 
@@ -19,8 +19,8 @@ export const setServiceTime = (dId: string, serviceTime: string): Change => ({
   send: () => changeJob('updateServiceTime', { serviceTime, dId }),
 })
 
-export const startRescue = (dId: string, vehicleNo: string): Change => ({
-  record: jobRecord(dId, { dStatus: '50' }, job => hasReached(job, 60, 65, 80)),
+export const startRescue = (dId: string, dStatus: string | undefined, vehicleNo: string): Change => ({
+  record: ownJobRecord(dId, dStatus, job => hasReached(job, 60, 65, 80)),
   send: () => changeJob('deliverStartRescueOrder', { userType: jobCaller().user_type, dIds: dId, vehicleNo }),
 })
 

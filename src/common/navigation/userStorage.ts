@@ -8,6 +8,9 @@ interface Stored {
 }
 
 const storedKey = 'userStorage'
+const visitorKey = 'visitorStorage'
+/** Before a log-in nothing is written over what the last user has left: the same one may log in again. */
+const keyOf = (owner: string) => (owner ? storedKey : visitorKey)
 
 /** An employee stays itself while its employer stands as the session's user. Empty before any log-in. */
 function currentOwner() {
@@ -15,10 +18,11 @@ function currentOwner() {
   return String((session?.YGuser ?? session?.user ?? globalData.userList)?.userId ?? '')
 }
 
-export const forgetUserStorage = () => tabStorage.remove(storedKey)
+export const forgetUserStorage = () => tabStorage.remove(storedKey, visitorKey)
 
 /** A session has begun: what somebody else left in this tab goes. */
 export function forgetOtherUser() {
+  tabStorage.remove(visitorKey)
   if (tabStorage.getRecord<Stored>(storedKey)?.owner !== currentOwner()) forgetUserStorage()
 }
 
@@ -26,11 +30,11 @@ export function forgetOtherUser() {
 export function userValue<Value>(name: string) {
   const owner = currentOwner()
   function values() {
-    const stored = tabStorage.getRecord<Stored>(storedKey)
+    const stored = tabStorage.getRecord<Stored>(keyOf(owner))
     return stored?.owner === owner ? stored.values : {}
   }
   function set(value: Value | undefined) {
-    if (owner === currentOwner()) tabStorage.set(storedKey, { owner, values: { ...values(), [name]: value } })
+    if (owner === currentOwner()) tabStorage.set(keyOf(owner), { owner, values: { ...values(), [name]: value } })
   }
   return { get: () => values()[name] as Value | undefined, set, remove: () => set(undefined) }
 }

@@ -6,7 +6,7 @@ import { failureOf, isExpected } from '../requests/failure'
 import { accepted, networkText, payloadOf, Refusal, type Reply } from '../requests/reply'
 import { userValue } from '../navigation/userStorage'
 import { sameSession } from '../session/current'
-import { earlierText, lookAt, makeOnRecord, Unknown, type RecordChange } from './recordChange'
+import { digest, earlierText, lookAt, makeOnRecord, Unknown, type RecordChange } from './recordChange'
 
 /** Tells why a backend refused. */
 export const showRefusal = (reply: Reply, options?: { mask: boolean }) => showToast(new Refusal(reply).message, options)
@@ -95,16 +95,6 @@ function readAhead<Data>(read: () => Promise<Data>) {
     }
     return asked.answer
   }
-}
-
-/** Fields can hold codes and passwords: only a digest of them is stored. */
-function digest(key: unknown) {
-  let [one, other] = [5381, 2166136261]
-  for (const sign of JSON.stringify(key) ?? '') {
-    one = Math.imul(one, 33) ^ sign.codePointAt(0)!
-    other = Math.imul(other ^ sign.codePointAt(0)!, 16777619)
-  }
-  return `${one >>> 0}.${other >>> 0}`
 }
 
 /** Set while a change is out without an answer. It outlives the page and a reload. */

@@ -2,6 +2,7 @@ import { addressedPage, isReload, takeLinkQuery } from '@/app/address'
 import { globalData } from '@/app/globalData'
 import { addressOf, type Target } from '@/app/registry'
 import { openPage, restartAt, topPage } from '@/app/stack'
+import { startAt } from '@/app/wayOut'
 import { reopenKept } from '@/common/navigation/keptPages'
 import { restoreHandOvers, storedHandOvers } from '@/common/navigation/handOver'
 import { briefly } from '@/common/navigation/pause'
@@ -84,7 +85,7 @@ export function openAddress(target: Target) {
 }
 
 /** A tapped message leads to its page wherever the user is. */
-export const openFromMessage = (target: Target) => (hasSession() ? open(target) : logInFirst(target))
+export const openFromMessage = (target: Target) => void (hasSession() ? startAt(addressOf(target)) : logInFirst(target))
 
 /** Whoever has become a member stays one over a reload, in every role and without a log-in. */
 function restore(handOvers?: Record<string, unknown>) {
