@@ -5,6 +5,7 @@ import { keepInvitation, keptInvitation } from '@/partner/membership/invitation'
 import { captainOf, invitationOf, workerOf } from '@/partner/membership/inviter'
 import { memberHomeRules } from '@/partner/membership/rules'
 import { noticeLines, tostr } from '@/partner/membership/team'
+import { hasPartner, wholesaleId } from '@/common/session/roles'
 import { storage } from '@/platform/storage'
 
 describe('where the look-up of a member leads', () => {
@@ -90,4 +91,14 @@ describe('the notice of other captains', () => {
         .join(''),
     ).toBe(order),
   )
+})
+
+test.each([
+  [{ wholesaleId: '7' }, '7'],
+  [{ wholesale_id: '7' }, '7'],
+  [{ dOpenid: '' }, ''],
+])('a member is known by the id of its account: %o', (account, id) => {
+  globalData.userobj = account
+  expect([wholesaleId(), hasPartner()]).toEqual([id, Boolean(id)])
+  delete globalData.userobj
 })

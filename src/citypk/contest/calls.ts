@@ -1,4 +1,3 @@
-import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
@@ -6,15 +5,14 @@ import { dateText } from '@/common/values/dates'
 import { needed } from '@/common/requests/failure'
 import { unlessRefused } from '@/common/requests/quietly'
 import { accepted, anyDataOf, dataOf, listIn, messageOf, payloadOf, Refusal } from '@/common/requests/reply'
-import { accountsOf, cloudAccount } from '@/common/session/current'
+import { cloudAccount } from '@/common/session/current'
+import { wholesaleId } from '@/common/session/roles'
 import type { Standing, Statistics } from './records'
 import { daysBefore, rangeOf, type ContestDay, type Figure } from './rules'
 
 const call = <Data>(optCode: string, fields?: Fields) => callOrderServer<Data>('dealer.frame.dealer', optCode, fields)
 
 const providerId = () => cloudAccount().d_id ?? ''
-/** Holds the points; empty for whoever is no member. */
-const partnerId = () => accountsOf(globalData.loginUserSysPlatform).partner?.wholesaleId ?? ''
 
 const askWeek = (time: number) => call<Figure>('queryDayWeek', { day: dateText(time) })
 
@@ -56,7 +54,9 @@ export interface Eligibility {
 export const readQuizWeek = async (time: number) => Number(anyDataOf(await askWeek(time))) || 0
 
 export const readEligibility = async (time: number) =>
-  anyDataOf(await call<Eligibility>('queryDealerXX', { did: providerId(), wid: partnerId(), day: daysBefore(time, 7) }))
+  anyDataOf(
+    await call<Eligibility>('queryDealerXX', { did: providerId(), wid: wholesaleId(), day: daysBefore(time, 7) }),
+  )
 
 export interface QuizQuestion {
   q_data?: string
@@ -70,7 +70,7 @@ export async function readQuestions(limit: string, ruleId?: string) {
   const reply = await call<QuizQuestion[]>('queryQuestionLibrary', {
     limit,
     id: providerId(),
-    wid: partnerId(),
+    wid: wholesaleId(),
     ...(ruleId && { ruleId }),
   })
   const questions = payloadOf(reply)
@@ -81,6 +81,6 @@ export async function readQuestions(limit: string, ruleId?: string) {
 
 /** Leaves nothing to look up. The server awards an attempt once. */
 export const awardPoints = (ruleId: string): Change<unknown> => ({
-  send: () => call('addQuestionJF', { did: partnerId(), ruleId }),
+  send: () => call('addQuestionJF', { did: wholesaleId(), ruleId }),
   maybeDone: '网络异常，积分可能已发放，请再次点击“完成答题”确认',
 })

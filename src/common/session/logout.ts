@@ -6,7 +6,11 @@ import { storage } from '@/platform/storage'
 import { emptySession, sameSession } from './current'
 import { entryPage, loginPage } from './home'
 
-const sessionKeys = ['openid', 'userList', 'mobile', 'loginTokenPartner', 'openId', 'dealerType']
+/** What the log-in and the member programme keep; the last three name who invited the user. */
+const sessionKeys = [
+  ...['openid', 'userList', 'mobile', 'loginTokenPartner', 'openId', 'dealerType'],
+  ...['wholesaleId', 'wId', 'tId'],
+]
 const userKeys = ['goodsKeyWord', 'wxname', 'wxphone']
 
 /** Ends the session and leaves the user where it is; the search history and the like go too unless `keepUser`. */

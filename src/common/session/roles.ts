@@ -20,7 +20,10 @@ export function layoutOf(session: LoginReply | undefined = running()): HomeLayou
 export const isManager = (session: LoginReply | undefined = running()) => roleOf(session) === 'YWJL'
 
 /** Whether the user is a member: has an account of the points platform, from the log-in or found since. */
-export const hasPartner = () => Boolean(globalData.userobj)
+export const hasPartner = () => Boolean(wholesaleId())
+
+/** The user's id on the points platform; empty for whoever is no member. */
+export const wholesaleId = () => globalData.userobj?.wholesaleId || globalData.userobj?.wholesale_id || ''
 
 /** An employee is at work for its employer, whose record stands as the session's user. */
 export const isEmployee = () => Boolean(globalData.userYg)

@@ -1,4 +1,3 @@
-import { globalData } from '@/app/globalData'
 import { openLayer } from '@/app/layers'
 import { usePage } from '@/app/page'
 import { readQuery } from '@/app/registry'
@@ -6,7 +5,7 @@ import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
 import { sessionUser } from '@/common/session/current'
-import { hasPartner, saleChannel } from '@/common/session/roles'
+import { hasPartner, saleChannel, wholesaleId } from '@/common/session/roles'
 import { useTaps } from '@/common/navigation/taps'
 import ChoiceDialog from '@/components/dialogs/ChoiceDialog.vue'
 import { scanCode } from '@/platform/scanner'
@@ -54,7 +53,7 @@ export function useScan() {
       case 'battery':
         return openPage('/home/pages/warranty_index', {
           ...readQuery(code.query),
-          did: globalData.userobj?.wholesaleId,
+          did: wholesaleId(),
           businessType: 3,
         })
       case 'unknown':

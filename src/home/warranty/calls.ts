@@ -1,13 +1,10 @@
-import { globalData } from '@/app/globalData'
 import { writeQuery } from '@/app/registry'
 import { addresses, callOrderServer, callSales } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, Refusal } from '@/common/requests/reply'
+import { wholesaleId } from '@/common/session/roles'
 import type { WarrantyCard } from './records'
 import type { BatteryTrace } from './trace'
-
-/** The order server knows a shop by its account on the points platform. */
-export const ownDealerId = () => globalData.userobj?.wholesaleId ?? ''
 
 async function askCard(fields: { qrCode: string; flag?: string; did?: string }) {
   const optCode = 'queryBaseElectronicWarrantyCardByBatteryBatchNumber'
@@ -15,8 +12,11 @@ async function askCard(fields: { qrCode: string; flag?: string; did?: string }) 
   return sameCode(card?.batteryQuality, 1) ? card : undefined
 }
 
-/** A battery by its scanned code. Counts as a query; nothing when the maker does not know it. */
-export const readScannedBattery = (code: string, did = ownDealerId()) => askCard({ qrCode: code, flag: '-1', did })
+/**
+ * A battery by its scanned code. Counts as a query of the shop, which the order server knows by its account on the points
+ * platform; nothing when the maker does not know the battery.
+ */
+export const readScannedBattery = (code: string, did = wholesaleId()) => askCard({ qrCode: code, flag: '-1', did })
 
 /** A battery by its batch number, which leaves the count alone. */
 export const readCard = (batchNumber: string) => askCard({ qrCode: batchNumber })

@@ -4,9 +4,9 @@ import { requests, type OrderServerCall } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { dataOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
+import { wholesaleId } from '@/common/session/roles'
 
-/** The user's id in the points shop; empty for whoever is no member. */
-export const wholesaleId = () => globalData.userobj?.wholesaleId || globalData.userobj?.wholesale_id || ''
+export { wholesaleId }
 
 /** The employee who is at work for the session's user; empty when the user acts alone. */
 export const employeeId = () => globalData.loginUserSysPlatform?.YGuser?.userId ?? ''

@@ -7,6 +7,7 @@ import { useAction } from '@/common/records/action'
 import { useKept } from '@/common/forms/draft'
 import { defineHandOver } from '@/common/navigation/handOver'
 import { ownMobile } from '@/common/session/current'
+import { hasPartner, isEmployee } from '@/common/session/roles'
 import { storage } from '@/platform/storage'
 import {
   forgetMember,
@@ -41,6 +42,8 @@ export function useEntry() {
 
   const mobile = ref(ownMobile())
   page.onShow(() => void (mobile.value = ownMobile()))
+  /** An employee is a member through its employer, whose account it must not lose to one of its own. */
+  const isMember = () => isEmployee() && hasPartner()
   const needsLogin = computed(() => ctab.value === 'JS' && !mobile.value)
 
   function toSignUp(kind: MemberKind) {
@@ -70,6 +73,7 @@ export function useEntry() {
   /** Only repair shops are asked once more whether they go in. */
   function jionb() {
     if (needsLogin.value) return logInFirst(page, invitationPage())
+    if (isMember()) return page.restartAt(memberHome)
     return action.read({
       load: async () => {
         if (!(await askOpenId(ctab.value))) return
@@ -85,7 +89,7 @@ export function useEntry() {
   const looking = ref(false)
   async function lookUpRemembered() {
     const openId = storage.getText('openId')
-    if (!openId) return
+    if (!openId || isMember()) return
     globalData.openId = openId
     ctab.value = rememberedKind()
     if (ctab.value === 'JS' && !ownMobile()) return

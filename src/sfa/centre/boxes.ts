@@ -8,7 +8,7 @@ import { detuserId } from '@/common/trade/masterRecord'
 import { picture, type PictureName } from '@/common/pictures/pictures'
 import { roleOf, sessionUser } from '@/common/session/current'
 import { mine, type MenuEntry } from '@/common/session/menuTable'
-import { isEmployee } from '@/common/session/roles'
+import { isEmployee, wholesaleId } from '@/common/session/roles'
 import { weburl } from '@/common/requests/webPage'
 import { dial } from '@/platform/dial'
 import { factoryBar } from '@/recycle/reports/hub/bar'
@@ -87,7 +87,7 @@ export function centreBar() {
 export function openBox({ openPage }: Navigation, { page, title1, tohtml }: MenuEntry) {
   const { user, YGuser, ywjlMap, pUser } = globalData.loginUserSysPlatform ?? {}
   if (tohtml) {
-    const id = encodeURIComponent(YGuser?.userId ?? globalData.userobj?.wholesaleId ?? '')
+    const id = encodeURIComponent(YGuser?.userId ?? wholesaleId())
     weburl.set(`${addresses.serverUrl}${page}userid=${id}&dealerid=${id}`)
     return openPage('/jsIndex/pages/psd')
   }

@@ -1,7 +1,7 @@
-import { globalData } from '@/app/globalData'
 import type { PageAddress } from '@/app/registry'
 import type { QueryValues } from '@/app/stack'
-import { accountsOf, sessionUser } from '@/common/session/current'
+import { sessionUser } from '@/common/session/current'
+import { wholesaleId } from '@/common/session/roles'
 import type {
   CityCardRow,
   ProviderCardRankRow,
@@ -23,9 +23,7 @@ const providerRanking = '/zbk/pages/statistics/ranking-list-FWS'
 
 /** The cards of a month that a shop or provider has generated; with `byShops`, those of all the provider's shops. */
 export function monthLine({ month, zbkcount }: WarrantyCardMonthRow, byShops = false): CountLine {
-  const party = byShops
-    ? { userId: sessionUser()?.userId }
-    : { dealer_id: accountsOf(globalData.loginUserSysPlatform).partner?.wholesaleId }
+  const party = byShops ? { userId: sessionUser()?.userId } : { dealer_id: wholesaleId() }
   return { name: month, count: zbkcount, page: cardList, query: { startDay: month, ...party } }
 }
 

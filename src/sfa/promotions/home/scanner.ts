@@ -1,7 +1,6 @@
-import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { hasPartner, saleChannel } from '@/common/session/roles'
+import { hasPartner, saleChannel, wholesaleId } from '@/common/session/roles'
 import { useTaps } from '@/common/navigation/taps'
 import { weburl } from '@/common/requests/webPage'
 import { useOrderCodes } from '@/home/roleHome/orderCodes'
@@ -20,7 +19,7 @@ export function useScanner() {
     if (!text) return
     const order = classifyOrder(text, { saleChannel: saleChannel() })
     if (order) return openOrderCode(order)
-    const address = hasPartner() && scannedAddress(text, globalData.userobj?.wholesaleId)
+    const address = hasPartner() && scannedAddress(text, wholesaleId())
     if (!address) return showToast('抱歉，暂不支持扫描此二维码')
     weburl.set(address)
     openPage('/partner/pages/psH5/psd')
