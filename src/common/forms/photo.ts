@@ -9,6 +9,9 @@ export const photoCall = { sid: 'base.uploadfile', moduleFolder: 'baseUser', def
 const orderServlet = 'ImgBase/sys/UploadFileServlet'
 const large = 250 * 1024
 
+/** The gateway refuses an upload of more than 50 MB: a film that can't arrive is not sent for minutes first. */
+export const isTooLarge = (film: File) => film.size > 50 * 1024 * 1024 - 4096
+
 /** Makes a large photo smaller; nothing when that fails. */
 export const smaller = async (photo: File) =>
   photo.size > large ? compressPhoto(photo, 5).catch(() => undefined) : photo
@@ -73,7 +76,7 @@ export async function uploadPlain(file: File, { url, fields, onProgress }: Plain
 }
 
 interface SendSteps<Photo> extends UploadTexts {
-  /** Makes the file that goes out, by compressing or cutting; nothing counts as a failed upload. */
+  /** Makes the file that goes out, by compressing or cutting; nothing when the browser can't read the photo. */
   prepare(photo: Photo): Promise<File | undefined> | File
   upload(file: File): Promise<UploadReply>
 }
@@ -94,6 +97,8 @@ export function usePhotoSender() {
     // A retry sends only what failed; the others have arrived or are still on their way.
     const uploads: (Promise<UploadReply> | undefined)[] = []
 
+    let isRead = true
+
     async function uploadOne(file: File, at: number) {
       const reply = await upload(file).catch(() => undefined)
       if (reply?.id) return reply
@@ -105,7 +110,10 @@ export function usePhotoSender() {
       const close = showLoading(overlay)
       try {
         // One after the other: a cheap phone has no room for nine large pictures at once.
-        for (const [at, photo] of photos.entries()) if (!(files[at] ??= await prepare(photo))) return undefined
+        for (const [at, photo] of photos.entries()) {
+          isRead = Boolean((files[at] ??= await prepare(photo)))
+          if (!isRead) return undefined
+        }
         return await Promise.all(files.map((file, at) => (uploads[at] ??= uploadOne(file!, at))))
       } catch {
         return undefined
@@ -117,7 +125,7 @@ export function usePhotoSender() {
     if (running.value) return
     running.value = true
     let replies = await attempt()
-    const problem = () => (typeof failed === 'string' ? failed : failed())
+    const problem = () => (!isRead ? '照片无法打开，请换一张' : typeof failed === 'string' ? failed : failed())
     while (!replies && here && (await showDialog({ text: problem(), confirmText: '重试' }))) replies = await attempt()
     running.value = false
     return here ? replies : undefined
