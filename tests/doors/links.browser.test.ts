@@ -3,6 +3,7 @@ import { pageAt } from '@/app/registry'
 import { restartAt } from '@/app/stack'
 import { launch } from '@/common/navigation/launch'
 import { landingPage, loginPage } from '@/common/session/home'
+import { ui } from '@/app/ui'
 import { linkGoals } from '@/common/session/linkTargets'
 import { startPractice } from '../../practice'
 import { sampleOrders } from '../../practice/oldBatteries/samples'
@@ -78,6 +79,9 @@ test('every link from outside leads to its record', async () => {
       name: `${account} ${query}`,
       async tap() {
         restartAt(link)
+        await doors.quiet()
+        // From one account to another the user is asked.
+        ui.dialogs.at(-1)?.answer(true)
         await doors.quiet()
         // The session is set up a moment before the link's page opens.
         await vi.advanceTimersByTimeAsync(200)
