@@ -42,12 +42,12 @@ test('a refused category says so and can be asked for again', async () => {
   await says('起动电池：选型三步法（第1课）')
   practice.refuse(getList, '课程维护中')
   await tap('销售技巧')
-  await says('课程维护中')
-  expect(page.getByText(/起动电池：/).query()).toBeNull()
-  // The tabs of another category would ask for lessons that do not exist.
-  expect(page.getByRole('tab').query()).toBeNull()
+  await says('课程维护中，点此重试')
+  // The lessons that were seen stand again, under their own category.
+  await says('起动电池：选型三步法（第1课）')
+  expect(page.getByRole('tab').elements().length).toBeGreaterThan(0)
   practice.restore()
-  await tap('重试')
+  await tap('课程维护中，点此重试')
   await says('开口话术：选型三步法（第1课）')
 })
 

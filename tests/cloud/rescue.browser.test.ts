@@ -220,7 +220,7 @@ test('a battery that is changed days after the jump start needs its photo only',
   await vi.waitFor(() => expect(document.querySelector('[aria-label="新电池照片"] img')).toBeTruthy())
   forget()
   await tap('确认完成')
-  await isOn('rescueList')
+  await says('救援成功')
   const [sent] = practice.sent(`${service}/confirmRescueCompleteConnect`)
   expect(sent).toMatchObject({ dIds: '800180', completeType: 3, dOptSystem: 2 })
   expect(Number(sent.changeBatteryStartTime)).toBeGreaterThan(0)

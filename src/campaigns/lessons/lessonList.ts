@@ -1,4 +1,4 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { usePagedList } from '@/common/records/pagedList'
 import { readLessons, type ClassCategory } from './calls'
 
@@ -6,11 +6,9 @@ import { readLessons, type ClassCategory } from './calls'
 export function useLessonList() {
   const searchVal = ref('')
   const levelOneList = shallowRef<ClassCategory[]>([])
-  const levelTwoList = shallowRef<ClassCategory[]>([])
-  const chosen = reactive<{ classTypId: string | number; classTypId2: string | number }>({
-    classTypId: '',
-    classTypId2: '',
-  })
+  /** The categories below one of the first level. */
+  const below = shallowRef<{ current: number; list: ClassCategory[] }>()
+  const chosen = ref<{ classTypId: string | number; classTypId2: string | number }>({ classTypId: '', classTypId2: '' })
   /** The marked positions. */
   const current = ref(0)
   const current2 = ref(0)
@@ -18,11 +16,12 @@ export function useLessonList() {
   let asked = 0
 
   const list = usePagedList({
-    filters: searchVal,
-    async load(infoContent, page, limit) {
+    filters: { searchVal, chosen, current, current2 },
+    question: () => ({ infoContent: searchVal.value, ...chosen.value }),
+    async load({ infoContent }, page, limit) {
       const mine = ++asked
       // The first answer brings the categories that the next page is asked for.
-      const answer = await readLessons({ infoContent, ...chosen }, page, limit)
+      const answer = await readLessons({ infoContent, ...chosen.value }, page, limit)
       if (mine === asked) take(answer)
       return answer
     },
@@ -30,14 +29,18 @@ export function useLessonList() {
 
   function take(answer: Awaited<ReturnType<typeof readLessons>>) {
     levelOneList.value = answer.levelOneList
-    levelTwoList.value = answer.levelTwoList
+    below.value = { current: current.value, list: answer.levelTwoList }
     if (first) {
-      chosen.classTypId = answer.levelOneList[0]?.classTypeId ?? ''
-      chosen.classTypId2 = answer.levelTwoList[0]?.classTypeId ?? ''
+      chosen.value = {
+        classTypId: answer.levelOneList[0]?.classTypeId ?? '',
+        classTypId2: answer.levelTwoList[0]?.classTypeId ?? '',
+      }
       first = false
     }
-    if (!answer.levelTwoList.length) chosen.classTypId2 = ''
+    if (!answer.levelTwoList.length) chosen.value.classTypId2 = ''
   }
+
+  const levelTwoList = computed(() => (below.value?.current === current.value ? below.value.list : []))
 
   return {
     list,
@@ -49,15 +52,12 @@ export function useLessonList() {
     toActive(at: number) {
       current.value = at
       current2.value = 0
-      chosen.classTypId = levelOneList.value[at].classTypeId
-      chosen.classTypId2 = ''
-      // They belong to the former category.
-      levelTwoList.value = []
+      chosen.value = { classTypId: levelOneList.value[at].classTypeId, classTypId2: '' }
       void list.restart()
     },
     change2(at: number) {
       current2.value = at
-      chosen.classTypId2 = levelTwoList.value[at].classTypeId
+      chosen.value.classTypId2 = levelTwoList.value[at].classTypeId
       void list.restart()
     },
   }
