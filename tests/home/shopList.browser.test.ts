@@ -254,6 +254,7 @@ test('a shop in another area is linked, changed and let go', async () => {
   await isOn('pages/zdsList/zdsList')
   expect(practice.sent(saveLink)).toEqual([{ pUserId: '100101', userId: '100235', multiAreaBrand: 'Karsto启停,Orvel' }])
 
+  await sees('猇亭区金猇路汽配')
   // Nothing can be saved or deleted before it is known what there is.
   let release = () => {}
   const slowly = new Promise<void>(resolve => (release = resolve))
