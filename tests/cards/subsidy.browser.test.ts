@@ -23,11 +23,12 @@ test('a shop finds the order that waits for it, and opens it without the confirm
   goBack()
   await expect.poll(() => practice.sent(orders).length).toBe(3)
 
-  // Rows of another tab never stand under a tab that could not be read.
+  // A tab that could not be read gives way to that of the rows on the screen.
   practice.refuse(orders, '订单服务维护中')
   await page.getByRole('tab', { name: '待入库' }).click()
-  await says('订单服务维护中')
-  await expect.element(rows()).not.toBeInTheDocument()
+  await says('订单服务维护中，点此重试')
+  await expect.element(page.getByRole('tab', { name: '待确认' })).toHaveAttribute('aria-selected', 'true')
+  await expect.element(rows()).toHaveTextContent(sampleOrders.received)
   practice.restore()
   await page.getByRole('tab', { name: '已完成' }).click()
   await expect.element(rows().first()).toHaveTextContent('已完成')
