@@ -4,7 +4,7 @@ import { startPractice } from '../../practice'
 import { choose, says, tap } from '../app'
 import { enter, roleHome, useCamera } from './road'
 
-vi.mock('@/common/navigation/pause', () => ({ pause: async () => {} }))
+vi.mock('@/common/navigation/pause', () => import('../noPauses'))
 
 useCamera()
 

@@ -4,7 +4,7 @@ import { startPractice } from '../../practice'
 import { isOn, says, tap } from '../app'
 import { answer, enter, useCamera } from './road'
 
-vi.mock('@/common/navigation/pause', () => ({ pause: async () => {} }))
+vi.mock('@/common/navigation/pause', () => import('../noPauses'))
 
 const takePhotos = useCamera()
 

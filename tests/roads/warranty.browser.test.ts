@@ -8,7 +8,7 @@ import { button, isOn, openLink, says, tap } from '../app'
 import { closeScanner, enterCode, withoutCamera } from '../sfa/scanner'
 import { answer, enter, openBox, roleHome, useCamera } from './road'
 
-vi.mock('@/common/navigation/pause', () => ({ pause: async () => {} }))
+vi.mock('@/common/navigation/pause', () => import('../noPauses'))
 
 useCamera()
 beforeEach(withoutCamera)

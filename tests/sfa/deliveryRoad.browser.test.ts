@@ -10,7 +10,7 @@ import { userByAccount } from '../../practice/users'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
 import { answer, closeScanner, enterCode, scannerGoesOn, withoutCamera } from './scanner'
 
-vi.mock('@/common/navigation/pause', () => ({ pause: async () => {} }))
+vi.mock('@/common/navigation/pause', () => import('../noPauses'))
 
 const take = 'sfa order/robOrder'
 const send = 'sfa actOrder/sendOrder'

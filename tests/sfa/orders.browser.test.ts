@@ -10,7 +10,7 @@ import { sampleOrders } from '../../practice/sales/samples'
 import { userByAccount } from '../../practice/users'
 import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
 
-vi.mock('@/common/navigation/pause', () => ({ pause: async () => {} }))
+vi.mock('@/common/navigation/pause', () => import('../noPauses'))
 
 const list = '/sfa/pages/orderTrack/orderTrackList'
 const detail = '/sfa/pages/orderTrack/orderDetail'
