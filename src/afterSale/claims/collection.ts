@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
+import { showProblem } from '@/common/forms/checks'
 import { useAction } from '@/common/records/action'
 import { useDraft } from '@/common/forms/draft'
 import { isYes, photoIds } from '../parts/records'
@@ -40,7 +41,7 @@ export function useCollection(reply: ClaimReply, asManager: boolean) {
   function typeLostCount(part: EnteredPart, text: string) {
     const { count, problem } = lostCountOf(text, part.goodsCount)
     part.lostCount = count
-    if (problem) showToast(problem)
+    if (problem) showProblem(problem)
   }
 
   function typeCode(part: EnteredPart, text: string) {

@@ -1,7 +1,7 @@
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { problemOf, type Check } from '@/common/forms/checks'
+import { problemOf, type Check, showProblem } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
@@ -100,7 +100,7 @@ export function useDetection() {
 
   function send(order: JointPolicyOrder, isSubmission: boolean) {
     const problem = isSubmission && detectionProblem(batteries())
-    if (problem) return showToast(problem)
+    if (problem) return showProblem(problem)
     const fields = {
       jointId: order.jointId,
       jointType: entered.jointType,

@@ -1,4 +1,12 @@
-import { exact, rounded, type Amount } from '@/common/values/numbers'
+import { exact, fixed, rounded, type Amount } from '@/common/values/numbers'
+
+const isKnown = (value: Amount) => value != null && value !== ''
+
+/** An amount of money as it is shown everywhere: "￥12.50", or "--" where it is not known. */
+export const yuan = (amount: Amount) => (isKnown(amount) ? `￥${fixed(amount)}` : '--')
+
+/** A weight or count with its unit, or "--" where it is not known. */
+export const quantity = (value: Amount, unit: string) => (isKnown(value) ? `${value}${unit}` : '--')
 
 /** A figure as it was sent; 0 for a missing one. */
 export const figure = (value: string | number | null | undefined) => (value == null || value === '' ? 0 : value)

@@ -3,7 +3,7 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { setValue } from '@/common/navigation/appUtils'
-import { problemOf } from '@/common/forms/checks'
+import { problemOf, showProblem } from '@/common/forms/checks'
 import { isSet } from '@/common/values/codes'
 import { useDraft, useKept } from '@/common/forms/draft'
 import { useLostOrder } from '@/common/records/lostOrder'
@@ -79,7 +79,7 @@ export function usePurchase(line: () => CreditLineChoice) {
   function submit() {
     const problem = problemOf(checksOf(entry, line()))
     if (problem === overLimitText) showsLimit.value = true
-    if (problem) return showToast(problem)
+    if (problem) return showProblem(problem)
 
     const price = cutTo(entry.amount)
     return action.run({

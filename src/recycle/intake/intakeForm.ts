@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { problemOf } from '@/common/forms/checks'
+import { problemOf, showProblem } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
 import { useRecord } from '@/common/records/record'
@@ -119,7 +119,7 @@ export function useIntakeForm() {
       problemOf(batteryChecks(entered.choice, entered.goodsWeight)) ??
       ruleSide.problem() ??
       consumerProblem(comsumerInfo.value, entered.consumer)
-    if (problem) return showToast(problem)
+    if (problem) return showProblem(problem)
     return action.run({
       ...takeIntoStock(request),
       before: brandIds.complete,

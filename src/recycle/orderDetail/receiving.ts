@@ -1,6 +1,6 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
+import { showProblem } from '@/common/forms/checks'
 import type { Action } from '@/common/records/action'
 import { isSet } from '@/common/values/codes'
 import { sum } from '@/common/values/numbers'
@@ -77,7 +77,7 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
       (showsStock.value && stockSide.problem()) ||
       payment.problem() ||
       repayment.problem()
-    if (problem) return void showToast(problem)
+    if (problem) return void showProblem(problem)
     return { ...receiptOf(outId, lines.value, countsBatteries()), ...payment.fields(), ...repayment.fields() }
   }
 

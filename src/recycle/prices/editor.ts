@@ -1,5 +1,5 @@
 import { computed, shallowReactive } from 'vue'
-import { showToast } from '@/app/ui'
+import { showProblem } from '@/common/forms/checks'
 import { useDraft, useKept } from '@/common/forms/draft'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecord } from '@/common/records/record'
@@ -48,7 +48,7 @@ export function usePriceEditor(savedPrices: () => PriceRuleRow[] | undefined) {
   /** The shown rows that have a price; nothing, and a toast, when they don't pass. */
   function checkedRows() {
     const problem = problemOfRows(rows.value, unified.value)
-    if (problem) showToast(problem)
+    if (problem) showProblem(problem)
     else return rows.value.filter(hasPrice)
   }
 

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { passes } from '@/common/forms/checks'
+import { passes, showProblem } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
 import { defineHandOver } from '@/common/navigation/handOver'
 import { sum } from '@/common/values/numbers'
@@ -65,7 +65,7 @@ export function useSettlement() {
   function cfSettle() {
     tried.value = true
     const problem = entered.lines.map(lineProblem).filter(Boolean).at(-1)
-    if (problem) return showToast(problem)
+    if (problem) return showProblem(problem)
     const amount = entered.goodsPayPrice
     const isSound = passes([
       [!amount, '请输入结算金额'],

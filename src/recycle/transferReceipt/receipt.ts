@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
+import { showProblem } from '@/common/forms/checks'
 import { useAction } from '@/common/records/action'
 import { useDraft } from '@/common/forms/draft'
 import { exact } from '@/common/values/numbers'
@@ -77,7 +77,7 @@ export function useTransferReceipt() {
       payment.problem() ??
       repayment.problem() ??
       (needsCheckIn.value ? checkIn.problem() : undefined)
-    if (problem) return showToast(problem)
+    if (problem) return showProblem(problem)
     return action.run({
       ...receiveAtTransferPoint(
         outId,

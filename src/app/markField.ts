@@ -1,0 +1,58 @@
+import { nextTick } from 'vue'
+import { closeTopLayer } from './layers'
+
+/** What a message or a label speaks of: "请输入联系人" and "*联系人：" both of "联系人". */
+const topicOf = (text: string) =>
+  text
+    .replace(/[\s*：:]/g, '')
+    .replace(/^请?(先|同时|重新)?(输入|填写|选择|上传|设置|录入|添加|勾选|拍摄)?(正确的)?/, '')
+    .replace(/(只能|不能|不可|不得|不足|超过|格式|有误|错误|为空).*/, '')
+
+function namesOf(control: HTMLElement) {
+  const row = control.closest('.field-row')
+  const texts = [
+    row?.querySelector('.field-label')?.textContent,
+    control.getAttribute('placeholder') ?? row?.querySelector('.hint')?.textContent,
+    control.getAttribute('aria-label'),
+  ]
+  return texts.map(text => topicOf(text ?? '')).filter(Boolean)
+}
+
+const isEmpty = (control: HTMLElement) =>
+  'value' in control && control.tagName !== 'BUTTON' ? !control.value : Boolean(control.querySelector('.hint'))
+
+/** The control that is called so, else the one whose name says more or less; of several the first that is empty. */
+function findControl(topic: string) {
+  const page = document.querySelector('.page.top')
+  const controls = [...(page?.querySelectorAll<HTMLElement>('input, textarea, button, [role=radio]') ?? [])]
+  const named = controls.filter(control => namesOf(control).includes(topic))
+  const found = named.length
+    ? named
+    : controls.filter(control => namesOf(control).some(name => name.includes(topic) || topic.includes(name)))
+  return found.find(isEmpty) ?? found[0]
+}
+
+let clear: (() => void) | undefined
+
+/**
+ * Leads to the field that a refused form speaks of: marks it until it is touched, scrolls it into sight and takes the
+ * keyboard there. A sheet that lies over it closes.
+ */
+export async function markField(message: string) {
+  clear?.()
+  const topic = topicOf(message)
+  const control = topic.length > 1 ? findControl(topic) : undefined
+  if (!control) return
+  while (control.closest('.page-body [inert]') && closeTopLayer()) await nextTick()
+
+  const field = control.closest<HTMLElement>('.field-row') ?? control
+  const touched = new AbortController()
+  clear = () => {
+    touched.abort()
+    delete field.dataset.wrong
+  }
+  field.dataset.wrong = ''
+  for (const type of ['input', 'click']) field.addEventListener(type, clear, { signal: touched.signal })
+  field.scrollIntoView({ block: 'start' })
+  control.focus({ preventScroll: true })
+}
