@@ -1,6 +1,5 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { showToast } from '@/app/ui'
-import { showProblem } from '@/common/forms/checks'
 import type { Action } from '@/common/records/action'
 import { getPosition, point, type Point } from '@/platform/location'
 import type { Spot } from '@/platform/map/map'
@@ -43,7 +42,7 @@ export function useJobPlace(dId: string, job: Ref<DistributeOrderDetail>, action
   async function find(problem?: string) {
     state.value = 'waiting'
     if (await look()) return
-    if (problem) showProblem(problem)
+    if (problem) showToast(problem)
     const allowed = isAllowed(await requestPermission('location'))
     // Under a roof the second try takes long: the job can be read meanwhile.
     state.value = allowed ? 'lost' : 'refused'
