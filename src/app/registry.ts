@@ -55,6 +55,9 @@ const moved: Record<string, string> = {
   'pages/index/index': 'partner/pages/index/index',
 }
 
+/** The class of a page's colours, which what lies above the page takes too. */
+export const coloursOf = (path = '') => (path.startsWith('recycle/') ? 'recycle' : undefined)
+
 const entries = new Map<string, RouteEntry>()
 for (const [folder, pages] of Object.entries(pageTable))
   for (const [name, title] of Object.entries(pages)) {
