@@ -1,6 +1,6 @@
 import type { Change } from '@/common/records/action'
 import { accepted, type Reply } from '@/common/requests/reply'
-import { userValue } from '@/common/navigation/userStorage'
+import { unansweredValue } from '@/common/navigation/userStorage'
 
 interface Creation<Row> {
   /** Where the record would stand, such as its shop and month; not what else was entered. */
@@ -18,7 +18,7 @@ interface Creation<Row> {
 export function creationOf<Row extends { id: string | number }>(creation: Creation<Row>): Change {
   const { key, readThere, holds, send, maybeDone } = creation
   /** What stood there before the first try proves nothing. It is kept as long as that try may have left a record. */
-  const former = userValue<string[]>(`former ${JSON.stringify(key)}`)
+  const former = unansweredValue<string[]>(`former ${JSON.stringify(key)}`)
   const readNew = async () => (await readThere()).filter(({ id }) => former.get()?.includes(String(id)) === false)
   let isFirst = true
   let left: Row | undefined

@@ -2,11 +2,10 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { ui } from '@/app/ui'
 import { isUnknown, useAction, type Change } from '@/common/records/action'
 import { Refusal } from '@/common/requests/reply'
-import { forgetUserStorage } from '@/common/navigation/userStorage'
 import { NetworkError } from '@/platform/http'
-import { tabStorage } from '@/platform/storage'
+import { storage } from '@/platform/storage'
 
-beforeEach(forgetUserStorage)
+beforeEach(() => storage.remove('unanswered'))
 
 const lost = () => Promise.reject(new NetworkError(''))
 const refusal = (message: string) => ({ status: 500, message })
@@ -74,7 +73,7 @@ describe('a change on a bad network', () => {
     expect(await tap(change(['refuse', 7, 'other']))).toBe('状态不对')
     expect(asked.slice(2)).toEqual(['send:no', 'send:no'])
     expect(isUnknown(['refuse', 7, 'secret'])).toBe(true)
-    expect(tabStorage.getText('userStorage')).not.toContain('secret')
+    expect(storage.getText('unanswered')).not.toContain('secret')
   })
 
   test('one that is still out when the app is dropped is unknown afterwards', async () => {

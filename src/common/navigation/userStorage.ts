@@ -1,7 +1,7 @@
 import { globalData } from '@/app/globalData'
-import { tabStorage } from '@/platform/storage'
+import { storage, tabStorage } from '@/platform/storage'
 
-/** What the tab keeps for one user over a reload and a new log-in: drafts, and changes whose answer was lost. */
+/** What the tab keeps for one user over a reload, until the log-out. */
 interface Stored {
   owner: string
   values: Record<string, unknown>
@@ -37,4 +37,29 @@ export function userValue<Value>(name: string) {
     if (owner === currentOwner()) tabStorage.set(keyOf(owner), { owner, values: { ...values(), [name]: value } })
   }
   return { get: () => values()[name] as Value | undefined, set, remove: () => set(undefined) }
+}
+
+interface Unanswered {
+  at: number
+  value: unknown
+}
+
+const unansweredKey = 'unanswered'
+/** Later on too much else has happened to the records for them to tell. */
+const aDay = 24 * 60 * 60 * 1000
+
+/**
+ * What is known of a change that the present user has sent without an answer. It outlives the log-out and the end of the
+ * app, which many try on a bad network: the change must not go out twice for that. Nobody else finds it.
+ */
+export function unansweredValue<Value>(name: string) {
+  const key = `${currentOwner()} ${name}`
+  function values() {
+    const stored = Object.entries(storage.getRecord<Record<string, Unanswered>>(unansweredKey) ?? {})
+    return Object.fromEntries(stored.filter(([, { at }]) => Date.now() - at < aDay))
+  }
+  function set(value: Value | undefined) {
+    storage.set(unansweredKey, { ...values(), [key]: value === undefined ? undefined : { at: Date.now(), value } })
+  }
+  return { get: () => values()[key]?.value as Value | undefined, set, remove: () => set(undefined) }
 }

@@ -47,13 +47,13 @@ export function useLostOrder(
   if (!form) onClose(kept.remove)
 
   function watching<Data>(change: Change<Data>): Change<Data> {
-    async function send() {
+    async function send(now?: unknown) {
       const before = unanswered.value
       // Set beforehand: a reload loses the answer too.
       mark(true)
       sending.value = true
       const reply = await change
-        .send()
+        .send(now)
         .catch((error: unknown) => {
           // Without an own id nothing went out.
           if (error instanceof Missing) mark(before)

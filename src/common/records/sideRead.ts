@@ -36,5 +36,3 @@ export function sideRead<Data>(record: LoadedRecord<Data>, what: string, offered
     })),
   }
 }
-
-export type SideRead = ReturnType<typeof sideRead>
