@@ -1,14 +1,11 @@
+import { readFileSync } from 'node:fs'
 import type { Plugin, ResolvedConfig } from 'vite'
 
-/** The first settings of .env.example. */
-const needed = [
-  'VITE_ORDER_SIGN',
-  'VITE_MAP_KEY',
-  'VITE_DEEP_LINK_CODE',
-  'VITE_POINTS_SHOP_PREFIX',
-  'VITE_WARRANTY_DOMAIN',
-  'VITE_LABEL_HOST',
-]
+/** The settings above the line of .env.example. */
+function neededSettings() {
+  const [needed] = readFileSync(new URL('../.env.example', import.meta.url), 'utf8').split(/^# -+$/m)
+  return needed.match(/^VITE_\w+/gm) ?? []
+}
 
 /** Ends a build with the names of the settings that it lacked and without which something fails. */
 export function missingSettings(): Plugin {
@@ -18,7 +15,7 @@ export function missingSettings(): Plugin {
     apply: 'build',
     configResolved: resolved => void (config = resolved),
     closeBundle() {
-      const empty = needed.filter(name => !config.env[name])
+      const empty = neededSettings().filter(name => !config.env[name])
       if (empty.length)
         config.logger.warn(`\nEmpty settings: ${empty.join(', ')}. .env.example says what fails without them.`)
     },

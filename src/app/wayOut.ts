@@ -13,8 +13,11 @@ export function noteTouch({ drafts, entries }: Page, target: EventTarget | null)
 const isEdited = ({ drafts, entries }: Page) =>
   Object.keys(drafts).some(name => drafts[name] && drafts[name] !== JSON.stringify(entries[name]))
 
-/** Closes these pages by `go`. Gives what `go` gives, and true while the user is asked. */
-function leave(closing: Page[], go: () => boolean) {
+/**
+ * Closes these pages by `go`, and asks first where entries would be lost. Gives what `go` gives, and true while the user
+ * is asked.
+ */
+function closeBy(closing: Page[], go: () => boolean) {
   if (!closing.some(isEdited)) return go()
   const top = topPage()
   void showDialog('返回后录入内容将丢失').then(agreed => agreed && top === topPage() && go())
@@ -23,7 +26,7 @@ function leave(closing: Page[], go: () => boolean) {
 
 /** The home sign and the tabs: every open page closes. */
 export const startAt = (address: PageAddress, query?: PageQuery) =>
-  leave(stack, () => {
+  closeBy(stack, () => {
     restartAt(address, query)
     return true
   })
@@ -34,5 +37,5 @@ export const startAt = (address: PageAddress, query?: PageQuery) =>
  */
 export function pressBack(pages = 1) {
   const target = topPage()?.backTo
-  return target ? startAt(target) : leave(stack.slice(-pages), () => goBack(pages))
+  return target ? startAt(target) : closeBy(stack.slice(-pages), () => goBack(pages))
 }

@@ -10,7 +10,7 @@ import { storage } from '@/platform/storage'
 import { takeRole } from './accounts'
 import { chooseUser, logIn } from './calls'
 import { accountsOf, emptySession, hasSession, keepSession, ownMobile, sameSession } from './current'
-import { entryPage, landingPage } from './home'
+import { entryPage, isUnapproved, landingPage, lockedTexts } from './home'
 import { goalOf, JobRefusal, type Goal } from './linkTargets'
 import { keepMobile } from './member'
 import type { AccountChoice, BaseUserRecord, LoginReply } from './records'
@@ -53,9 +53,7 @@ export async function openLink(door: Page): Promise<string | undefined> {
 
 /** Sets the session up without refusing any role, and opens the link's page a moment later. */
 async function setUp(reply: LoginReply, link: PageQuery, choice?: AccountChoice): Promise<string | undefined> {
-  const locked = choice
-    ? '您的档案信息被锁定, 请联系资料审核员'
-    : '您的账号因使用异常被锁定，具体原因请咨询当地业务经理'
+  const locked = choice ? lockedTexts.record : lockedTexts.account
   emptySession()
   const current = sameSession()
   const record = readUserStatus(choice?.userId ?? reply.user.userId)
@@ -65,7 +63,7 @@ async function setUp(reply: LoginReply, link: PageQuery, choice?: AccountChoice)
   keepSession(reply, choice)
   if (isOneOf(reply.userStatus, -3)) return locked
 
-  const isApproved = !isOneOf(reply.userStatus, -1, -2, 1)
+  const isApproved = !isUnapproved(reply)
   if (isApproved) {
     const state = accountsOf(reply).battery?.userStatus
     if (isOneOf(state, -4)) restartAt('/pages/login/regtext')

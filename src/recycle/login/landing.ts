@@ -1,7 +1,7 @@
 import type { Navigation } from '@/app/page'
 import { withQuery, type PageAddress } from '@/app/registry'
 import { sameCode } from '@/common/values/codes'
-import { recyclingLogin } from '@/common/session/home'
+import { lockedTexts, recyclingLogin } from '@/common/session/home'
 import { collectorTab, isAdmitted, parties, partyOf } from '@/common/session/parties'
 import type { BatteryAccount } from '@/common/session/records'
 
@@ -16,7 +16,7 @@ export const choicePage = '/recycle/pages/login/selectUser'
 
 function stateLanding(userStatus: unknown, door: Door): Landing {
   if (door === 'start') return { open: recyclingLogin }
-  if (sameCode(userStatus, -3)) return { message: '很抱歉! 您的档案信息被锁定, 请联系资料审核员' }
+  if (sameCode(userStatus, -3)) return { message: '很抱歉! ' + lockedTexts.record }
   if (sameCode(userStatus, 1)) return { open: '/recycle/pages/register/subvue' }
   if (door === 'choice' && sameCode(userStatus, -4)) return { open: recordPage }
   return { open: withQuery(recordPage, { type: userStatus }) }
