@@ -19,7 +19,7 @@ export interface DialogOptions {
 
 export interface Dialog extends DialogOptions {
   id: number
-  answer(confirmed: boolean): void
+  answer(confirmed?: boolean): void
 }
 
 interface Overlay {
@@ -46,15 +46,18 @@ export function showToast(text: unknown, { duration = 2000, mask = false } = {})
 }
 
 /** Asks; true when the user confirms. The back key answers no. */
-export function showDialog(options: DialogOptions | string) {
-  return new Promise<boolean>(resolve => {
-    const answer = (confirmed: boolean) => {
+export const showDialog = async (options: DialogOptions | string) => Boolean(await showChoice(options))
+
+/** A question whose "no" does something too: the back key gives neither answer. */
+export function showChoice(options: DialogOptions | string) {
+  return new Promise<boolean | undefined>(resolve => {
+    const answer = (confirmed?: boolean) => {
       ui.dialogs = ui.dialogs.filter(other => other !== dialog)
       release()
       resolve(confirmed)
     }
     const dialog: Dialog = { ...(typeof options === 'string' ? { text: options } : options), id: ++lastId, answer }
-    const release = closeOnBack(() => answer(false))
+    const release = closeOnBack(() => answer())
     ui.dialogs = [...ui.dialogs, dialog]
   })
 }
@@ -74,5 +77,5 @@ export const blocked = computed(() => ui.overlays.some(overlay => overlay.mask) 
 /** Leaves nothing of the former session on the screen. */
 export function clearUi() {
   ui.overlays = []
-  for (const dialog of ui.dialogs) dialog.answer(false)
+  for (const dialog of ui.dialogs) dialog.answer()
 }

@@ -1,8 +1,7 @@
 import { inject, provide, reactive, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { globalData } from '@/app/globalData'
-import { openLayer } from '@/app/layers'
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
+import { showChoice, showToast } from '@/app/ui'
 import { dateFormat } from '@/common/navigation/appUtils'
 import { requests } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
@@ -15,7 +14,6 @@ import type { BaseUserRecord } from '@/common/session/records'
 import { hasPartner, isEmployee, isManager, layoutOf } from '@/common/session/roles'
 import { getUserStatus } from '@/common/session/userStatus'
 import { tradeInStyles } from '@/common/trade/tradeIn'
-import ChoiceDialog from '@/components/dialogs/ChoiceDialog.vue'
 import { getNetworkType } from '@/platform/network'
 import { storage } from '@/platform/storage'
 import { batteryCodeList } from '@/sfa/stock/pending'
@@ -104,7 +102,7 @@ export function useRoleHome() {
   async function notSavedHandle() {
     if (asking || !batteryCodeList.get()?.length) return
     asking = true
-    const returns = await openLayer<boolean>(ChoiceDialog, {
+    const returns = await showChoice({
       title: '提示',
       text: '扫码入库页面有未入库的条码，退出后将不会保存已扫条码',
       cancelText: '继续退出',

@@ -1,13 +1,11 @@
-import { openLayer } from '@/app/layers'
 import { usePage } from '@/app/page'
 import { readQuery } from '@/app/registry'
-import { showDialog, showToast } from '@/app/ui'
+import { showChoice, showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
 import { sessionUser } from '@/common/session/current'
 import { hasPartner, saleChannel, wholesaleId } from '@/common/session/roles'
 import { useTaps } from '@/common/navigation/taps'
-import ChoiceDialog from '@/components/dialogs/ChoiceDialog.vue'
 import { scanCode } from '@/platform/scanner'
 import { answerTraining } from './calls'
 import { useMeeting } from './meeting'
@@ -34,7 +32,7 @@ export function useScan() {
       await showDialog({ text: `请登陆${shopName}认证店扫码`, showCancel: false })
       return
     }
-    const agreed = await openLayer<boolean>(ChoiceDialog, {
+    const agreed = await showChoice({
       text: '我已完成全国异地联保培训，承诺按要求开展异地联保服务',
       confirmText: '同意',
       cancelText: '拒绝',

@@ -1,11 +1,9 @@
 import { computed, shallowRef } from 'vue'
-import { openLayer } from '@/app/layers'
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
+import { showChoice, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { sameSession } from '@/common/session/current'
 import { userValue } from '@/common/navigation/userStorage'
-import ChoiceDialog from '@/components/dialogs/ChoiceDialog.vue'
 import { hasBarcode } from '@/common/trade/batteryCode'
 import type { SfaOrderLine } from '../orders/records'
 import { saveBarcode } from './calls'
@@ -41,8 +39,7 @@ export function usePendingRows(orderId: string) {
 
   /** Runs when the page has gone. The back key gives no answer, and the draft stays. */
   async function offerToSave(left: PendingRow[]) {
-    const question = { text: '是否保存已扫码条码？', confirmText: '确定', cancelText: '取消' }
-    const saves = await openLayer<boolean>(ChoiceDialog, question)
+    const saves = await showChoice('是否保存已扫码条码？')
     if (saves === false) draft.remove()
     if (!saves) return
     await useAction().run({
