@@ -4,6 +4,9 @@ import { showToast } from '@/app/ui'
 /** What is wrong with a form, and the words for it; also the field's name, where the words don't tell it. */
 export type Check = [wrong: boolean, message: string, field?: string]
 
+/** Takes up what a part of the form has found wrong by itself. */
+export const checkOf = (problem: string | undefined): Check => [Boolean(problem), problem ?? '']
+
 /** The message of the first check that fails, or nothing. */
 export const problemOf = (checks: Check[]) => checks.find(([wrong]) => wrong)?.[1]
 

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { passes, type Check } from '@/common/forms/checks'
+import { checkOf, passes, type Check } from '@/common/forms/checks'
 import { useLostOrder } from '@/common/records/lostOrder'
 import { exact, sum } from '@/common/values/numbers'
 import { listIn, type Refusal } from '@/common/requests/reply'
@@ -26,8 +26,6 @@ const noChatAccount = '抱歉，您未关联微信号，将无法接收奖励红
 
 export const chooserPage = '/recycle/pages/JZZYDSale/chooseRecyclers'
 export const typePickerPage = '/recycle/pages/newTransAcc/pickBatType'
-
-export const checkOf = (problem: string | undefined): Check => [Boolean(problem), problem ?? '']
 
 export const vehicleChecks = ({ carNo, receiver }: { carNo: string; receiver: string }): Check[] => [
   [!carNo.trim(), '请输入运输车牌号'],

@@ -1,20 +1,11 @@
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { passes, type Check } from '@/common/forms/checks'
+import { checkOf, passes, type Check } from '@/common/forms/checks'
 import { addBatList } from '../transfers/choices'
 import { shortEntry } from './calls'
 import { dayPricesOf, useDayPrices } from './dayPrices'
 import { useEntries } from './entries'
-import {
-  checkOf,
-  chooserPage,
-  noFactory,
-  noLines,
-  noTransferPoint,
-  typePickerPage,
-  useSaving,
-  vehicleChecks,
-} from './form'
+import { chooserPage, noFactory, noLines, noTransferPoint, typePickerPage, useSaving, vehicleChecks } from './form'
 import { addBatList1, addWeList, pickBatTypePrice } from './handOvers'
 import { useOrderLines } from './orderLines'
 

@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { isUnknown, showRefusal, useAction, type ActionSteps } from '@/common/records/action'
-import { passes, type Check } from '@/common/forms/checks'
+import { checkOf, passes } from '@/common/forms/checks'
 import { isSet } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
 import { listoutId, outRecycleNetworkId } from '@/common/trade/purchase'
@@ -46,10 +46,6 @@ export function useSubmission() {
   const preOrder = useRecord(() => loadPreOrder(query), { reloadOnShow: true })
   const tradeInSupplier = useRecord(readTradeInSupplier, { lazy: !tradeIn, reloadOnShow: true })
   const supplier = sideRead(tradeInSupplier, '供货商')
-  function supplierCheck(): Check {
-    const problem = tradeIn ? supplier.problem() : undefined
-    return [Boolean(problem), problem ?? '']
-  }
 
   const action = useAction()
   const tying = useAction()
@@ -131,6 +127,7 @@ export function useSubmission() {
   function submit() {
     const key = ['submitOrders', buyer().cart, type]
     const shown = preOrder.data.value
+    const supplierCheck = () => checkOf(tradeIn ? supplier.problem() : undefined)
     const isReady = () => passes([[!shown, '请选择商品'], address.check(), supplierCheck()])
     // After a lost answer an empty pre-order is the news that the order stands.
     const looksFirst = !isSeries(query) && (wasUnanswered || isUnknown(key))

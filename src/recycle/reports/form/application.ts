@@ -3,7 +3,7 @@ import { usePage } from '@/app/page'
 import { globalData } from '@/app/globalData'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { passes } from '@/common/forms/checks'
+import { checkOf, passes } from '@/common/forms/checks'
 import { useDraft, useKept } from '@/common/forms/draft'
 import { useLostOrder } from '@/common/records/lostOrder'
 import { sessionUser } from '@/common/session/current'
@@ -70,7 +70,6 @@ export function useApplication() {
   }))
 
   function isComplete() {
-    const unread = categories.pricesSide.problem()
     return passes([
       [lacksGoods(entry.bbSupplierGoodsInfoJson), '请填写电池信息'],
       [!entry.supplierId, '请选择供应商'],
@@ -78,7 +77,7 @@ export function useApplication() {
       [!entry.bbStartSendAddr, '请填写货物始发地信息'],
       [!entry.willArrivalTime, '请填写预计到达时间'],
       [!entry.settlementInvoiceType, '请填写发票类型'],
-      [Boolean(unread), unread ?? ''],
+      checkOf(categories.pricesSide.problem()),
     ])
   }
 
