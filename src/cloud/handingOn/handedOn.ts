@@ -1,9 +1,6 @@
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
-import { Changed } from '@/common/records/recordChange'
 import { useRecord } from '@/common/records/record'
 import { quietly } from '@/common/requests/quietly'
-import type { Refusal } from '@/common/requests/reply'
 import { readHolder } from '@/cloud/jobs/calls'
 import { picktab } from '@/cloud/jobs/picktab'
 
@@ -14,10 +11,7 @@ export function useHandingOn(dId: string) {
     /** Who has the job so far. */
     holder: useRecord(() => quietly(readHolder(dId))).data,
     /** The job itself stands on the page below: when it has changed, the way leads back to it. */
-    refused(refusal: Refusal) {
-      showToast(refusal.message)
-      if (refusal instanceof Changed) leave()
-    },
+    changed: () => leave(),
     handedOn() {
       picktab.set('2')
       leave()

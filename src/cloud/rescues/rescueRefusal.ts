@@ -6,7 +6,6 @@ import { quietly } from '@/common/requests/quietly'
 import { listIn } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
 import { refuseJob, type HeldJob } from '@/cloud/jobs/calls'
-import { keepSheet } from '@/cloud/jobs/reasonSheet'
 import type { RescueOptionLists } from '@/cloud/jobs/records'
 import { readReasons } from './calls'
 import { leaveTrail } from './trail'
@@ -61,7 +60,7 @@ export function useRescueRefusal(action: Action, { then, leaves, ownCode }: Refu
       ...refuseJob(job, byStaff, fields),
       overlay: '提交中~',
       leaves,
-      refused: keepSheet(tkshow),
+      changed: () => (tkshow.value = false),
       then() {
         tkshow.value = false
         if (sameCode(dStatus, 60)) leaveTrail(dId)
