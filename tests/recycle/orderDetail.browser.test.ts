@@ -6,7 +6,9 @@ import { listoutId, zdsuserRecordId } from '@/common/trade/purchase'
 import { collectorTab } from '@/common/session/parties'
 import { rkInfo, rkOrderInfo } from '@/recycle/checkIn/handOvers'
 import { startPractice } from '../../practice'
+import { grantCredit } from '../../practice/oldBatteries/credit'
 import { sampleOrders } from '../../practice/oldBatteries/samples'
+import { companies } from '../../practice/oldBatteries/units'
 import { button, choose, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const detail = '/recycle/pages/batterySale/saleOrderDetail'
@@ -116,6 +118,21 @@ test("a centre's stock limits the weight, and nothing goes out while the stock i
   await weight(0).fill('1001')
   await agreeTo('确认入库')
   await isOn(result)
+})
+
+test('what a factory is to pay stays when it is chosen again, and not with another one', async () => {
+  const practice = startPractice()
+  grantCredit(practice.world, companies.otherPlant, companies.transferPoint, 9000, '支付到转运点')
+  await open('transferPoint', 'shopToTransferPoint', '', practice)
+  const [amount, plant] = [field('代付金额'), '湖北绿循再生铅业有限公司']
+  await choose('代付工厂', plant)
+  await expect.element(amount).toHaveValue('20000')
+  await amount.fill('100')
+  await choose('代付工厂', plant)
+  await says('剩余额度￥20000,不足部分需要自己支付￥25700')
+  await expect.element(amount).toHaveValue('100')
+  await choose('代付工厂', '河南豫北有色金属循环利用股份有限公司')
+  await expect.element(amount).toHaveValue('9000')
 })
 
 test('a factory pays what was typed, also after a reload, and its bound again after an edit', async () => {

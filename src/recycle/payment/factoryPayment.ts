@@ -55,7 +55,7 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
   /** The most that the chosen factory can pay. */
   const bound = computed(() => (factory.value ? rounded(smallerOf(total.value, factory.value.availableQuota)) : ''))
 
-  /** After every edit of a line, and every choice of a factory, the amount is back at its bound. */
+  /** After every edit of a line, and with another factory, the amount is back at its bound. */
   function reset() {
     amount.value = bound.value
     entered.typed = { amount: '', under: '' }
@@ -116,9 +116,10 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
     applies,
     reset,
     choose(line: CreditLineRow) {
+      const stays = line === factory.value && exact(amount.value).gt(0)
       entered.factoryId = line.recycleFactoryId ?? ''
       entered.nth = linesOfChosen().indexOf(line)
-      reset()
+      if (!stays) reset()
     },
     payBy(byFactory: boolean) {
       entered.byFactory = byFactory
