@@ -41,7 +41,8 @@ export type DictionaryEntry = string | [code: string, name: string]
  *   and is reported as one.
  * - An endpoint, an account and a dictionary group have one owner. To take one over, remove it where it stood.
  * - Records live in `world` only, never in a module: edited files are loaded anew and find them there, and every test
- *   has a world of its own. A changed sample record shows after /practice/reset.
+ *   has a world of its own, copied from the samples. So they are plain data, without functions or classes. A changed
+ *   sample record shows after /practice/reset.
  */
 export interface Area {
   /** The heading on /practice; files with the same title stand under one. */

@@ -1,7 +1,7 @@
 import { NetworkError, type HttpReply, type HttpRequest } from '@/platform/http'
 import type { Area, AreaFiles, Next } from './area'
 import { no, PracticeFile, refusal, refused } from './replies'
-import { setUp } from './setUp'
+import { newWorld, setUp } from './setUp'
 import type { PracticeUser, RecyclingUser } from './users'
 import { webPageOf } from './webPage'
 
@@ -103,16 +103,16 @@ async function read(request: Request): Promise<PracticeRequest> {
 const fault = ({ call }: PracticeRequest, message: string, status: number) =>
   new PracticeFile(JSON.stringify(call ? refused(message) : no(message)), 'application/json', {}, status)
 
-const newWorld = () => ({ files: new Map(), tokens: new Map(), users: new Map(), recyclingUsers: new Map() }) as World
-
 /** In whose name a call to the recycling backend is made. */
 const actorOf = ({ fields }: PracticeRequest) => fields.operationUserId || fields.userId || fields.user_id
 
 /** A test's own answer; `next` gives the ordinary one. */
 type Override = (request: PracticeRequest, next: Next) => unknown
 
-export function createPractice(files: AreaFiles, world = newWorld()) {
-  let running = setUp(files, world)
+export function createPractice(files: AreaFiles, former?: World) {
+  const begun = former ? { world: former, running: setUp(files, former) } : newWorld(files)
+  const { world } = begun
+  let { running } = begun
   const overrides = new Map<string, Override>()
 
   /** Everything that came in, for tests. */
@@ -173,7 +173,7 @@ export function createPractice(files: AreaFiles, world = newWorld()) {
     world,
     /** In the order of their start. */
     get areas() {
-      return running.areas
+      return running.areasOf(world)
     },
     /** What is wrong with the areas themselves. */
     get problems() {
@@ -215,8 +215,9 @@ export function createPractice(files: AreaFiles, world = newWorld()) {
     /** Puts all records back to the samples. */
     reset() {
       for (const key of Object.keys(world)) delete (world as unknown as Record<string, unknown>)[key]
-      Object.assign(world, newWorld())
-      running = setUp(files, world)
+      const begun = newWorld(files)
+      Object.assign(world, begun.world)
+      running = begun.running
     },
   }
   return practice

@@ -128,32 +128,48 @@ export function setUp(files: AreaFiles, world: World) {
     }
   }
 
-  const areas = [...order].map(([name, { title, endpoints = {}, links = [], codes = [] }]): StartedArea => {
+  const readers = [...order].map(([name, { title, endpoints = {}, links = [], codes = [] }]) => {
     const reader = <Row>(what: string, rows: Row[] | ((world: World) => Row[])) => {
       if (typeof rows !== 'function') return () => rows
-      return attempt(name, what, () => rows(world)) ? () => rows(world) : () => []
+      return attempt(name, what, () => rows(world)) ? rows : () => []
     }
-    const [readLinks, readCodes] = [reader('links', links), reader('codes', codes)]
-    return {
-      name,
-      title,
-      endpoints,
-      get links() {
-        return readLinks()
-      },
-      get codes() {
-        return readCodes()
-      },
-    }
+    return { name, title, endpoints, links: reader('links', links), codes: reader('codes', codes) }
   })
 
   const all = [...order.values()]
   return {
-    areas,
+    areasOf: (world: World) =>
+      readers.map(
+        ({ links, codes, ...area }): StartedArea => ({
+          ...area,
+          get links() {
+            return links(world)
+          },
+          get codes() {
+            return codes(world)
+          },
+        }),
+      ),
     endpoints,
     extensions,
     open: new Set(all.flatMap(area => area.open ?? [])),
     nested: all.flatMap(area => area.nested ?? []),
     problems,
   }
+}
+
+let latest: { files: AreaFiles; since: number; world: World; running: ReturnType<typeof setUp> } | undefined
+
+/**
+ * A new world with all samples. Making them takes several times as long as copying them, so worlds that begin within the
+ * same ten seconds, as those of many tests do, are copies of one.
+ */
+export function newWorld(files: AreaFiles) {
+  const since = Math.floor(Date.now() / 10_000)
+  if (latest?.files !== files || latest.since !== since) {
+    const world = { files: new Map(), tokens: new Map(), users: new Map(), recyclingUsers: new Map() } as World
+    latest = { files, since, world, running: setUp(files, world) }
+  }
+  const { loginFields, ...records } = latest.world
+  return { world: { ...structuredClone(records), loginFields }, running: latest.running }
 }
