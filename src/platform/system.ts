@@ -20,9 +20,19 @@ export function getSystemInfo(): SystemInfo {
   return { statusBarHeight, fontSizeSetting: 16, platform: platform() }
 }
 
-/** An iPhone enlarges the whole page when a field with small text takes the focus, unless this limit stands there. */
+/**
+ * An iPhone enlarges the whole page when a field with small text takes the focus, unless a limit stands there. Inside
+ * other apps that would also keep two fingers from enlarging, so it stands only while a finger is on a field.
+ */
 export function limitFocusZoom() {
   const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
-  // Its users can enlarge with two fingers all the same; elsewhere the limit would forbid that.
-  if (viewport && platform() === 'ios') viewport.content += ', maximum-scale=1'
+  if (!viewport || platform() !== 'ios') return
+  const { content } = viewport
+  function check({ touches, target }: TouchEvent) {
+    // The limit would also shrink what the user has enlarged.
+    const isPlain = touches.length === 1 && (visualViewport?.scale ?? 1) <= 1
+    const isField = isPlain && (target as Element).closest('input, textarea, select, label')
+    viewport!.content = isField ? `${content}, maximum-scale=1` : content
+  }
+  window.addEventListener('touchstart', check, { capture: true, passive: true })
 }
