@@ -104,7 +104,7 @@ async function handBack(practice: Practice, state: string) {
   await logOut()
   await recyclerLogsIn(practice)
   await expect.element(newest).toHaveTextContent(new RegExp(`汉阳区小李电瓶行\\s*${state}`))
-  await newest.getByRole('link').click()
+  await newest.getByRole('heading').click()
   await arrives(at('orderDetail'))
 }
 
@@ -136,7 +136,7 @@ test('recycler and dealer take an order from the log-in to the voucher, on one p
   pressBack()
   await arrives(at('recycleOrder'))
   await expect.element(newest).toHaveTextContent('已完成')
-  await newest.getByRole('link').click()
+  await newest.getByRole('heading').click()
   await tap('查看凭证图片')
   await arrives(at('sharePhoto'))
   const voucher = page.getByRole('img', { name: '支付凭证' }).element() as HTMLImageElement

@@ -128,7 +128,7 @@ test('a refusal keeps its reason through a lost request and a reload, and the re
   await openApp(home, 'recycler', practice)
   await toTab('不通过/取消')
   await countsCards(3)
-  await cards.first().getByRole('link').click()
+  await cards.first().getByRole('heading').click()
   await says(`抱歉审核未通过，原因：${long}`)
 })
 
@@ -233,7 +233,7 @@ test('leaving the search field searches, and does not swallow the tap that left 
   await countsCards(1)
   await search.fill('硚口')
   await says('已完成')
-  await cards.first().getByRole('link').click()
+  await cards.first().getByRole('heading').click()
   await isOn(detail)
   expect(practice.sent(orders).map(fields => fields.supplierInfo)).toEqual(['', samples.paid, '硚口'])
 })

@@ -185,7 +185,7 @@ test('a rejection: its reason goes with the pop-up, but stays while nobody has a
   await says('请稍后审核')
   await expect.element(reason()).not.toBeInTheDocument()
 
-  await row('940001').getByRole('link').click()
+  await row('940001').getByText('SH20260000940001').click()
   await isOn(detail)
   await says('售后清单')
   await tap('审核不通过')
@@ -210,7 +210,7 @@ test('a rejection: its reason goes with the pop-up, but stays while nobody has a
     operationId: userIdOf(practice, 'provider'),
   })
   pressBack()
-  await expect.element(row('940001').getByRole('link')).toHaveTextContent('审核不通过')
+  await expect.element(row('940001')).toHaveTextContent(/SH20260000940001\s*审核不通过/)
 })
 
 test('a lost cancellation is no success when the other side has passed the order meanwhile', async () => {
@@ -259,7 +259,7 @@ test('a manager reads after-sales orders and changes nothing', async () => {
   await page.getByRole('tab', { name: '待审核' }).click()
   await listed().toBe(2)
   await expect.element(button('审核通过')).not.toBeInTheDocument()
-  await row('940001').getByRole('link').click()
+  await row('940001').getByText('SH20260000940001').click()
   await says('售后清单')
   await expect.element(button('审核通过')).not.toBeInTheDocument()
   expect(practice.sent(readDetail)).toEqual([{ sfaAfterSaleOrderId: '940001', dealerId: '999' }])

@@ -15,6 +15,8 @@ const waits = '宜昌众联汽配服务部'
 const maybeDone = '网络异常，申请可能已处理，请刷新列表查看'
 
 const row = (name: string) => page.getByRole('article').filter({ hasText: name })
+/** Beside the one that opens the row, which has no text. */
+const buttonsOf = (name: string) => row(name).getByRole('button').filter({ hasText: /./ }).elements()
 const rowButton = (name: string, text: string) => row(name).getByRole('button', { name: text, exact: true })
 const tab = (name: string) => page.getByRole('tab', { name }).click()
 
@@ -80,7 +82,7 @@ test('the head of a province refuses one request with a reason and approves anot
 
   await tab('审核不通过')
   await expect.element(row(waits)).toHaveTextContent('周文涛审核不通过，不通过原因：货款未结清')
-  expect(row(waits).getByRole('button').elements()).toEqual([])
+  expect(buttonsOf(waits)).toEqual([])
 })
 
 test.each([
@@ -111,7 +113,7 @@ test('who decides must be known: no button before the answer, a refusal makes a 
   await openRequests('chief', practice)
   await says('审核权限读取失败：网络异常')
   await expect.element(row(waits)).toBeVisible()
-  expect(row(waits).getByRole('button').elements()).toEqual([])
+  expect(buttonsOf(waits)).toEqual([])
   practice.refuse(chief, '系统繁忙')
   await tap('重试')
   await expect.element(rowButton(waits, '撤销申请')).toBeVisible()
@@ -141,7 +143,7 @@ test('a manager locks a provider and unlocks it again; a rep has no such button'
 
   await openApp(providers, 'oilrep', practice)
   await expect.element(row(waits)).toBeVisible()
-  expect(row(waits).getByRole('button').elements()).toEqual([])
+  expect(buttonsOf(waits)).toEqual([])
   await tab('待省总审核')
   await says('暂无申请')
   expect(practice.sent(chief)).toHaveLength(1)
