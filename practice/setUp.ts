@@ -139,17 +139,15 @@ export function setUp(files: AreaFiles, world: World) {
   const all = [...order.values()]
   return {
     areasOf: (world: World) =>
-      readers.map(
-        ({ links, codes, ...area }): StartedArea => ({
-          ...area,
-          get links() {
-            return links(world)
-          },
-          get codes() {
-            return codes(world)
-          },
-        }),
-      ),
+      readers.map(({ links, codes, ...area }): StartedArea => ({
+        ...area,
+        get links() {
+          return links(world)
+        },
+        get codes() {
+          return codes(world)
+        },
+      })),
     endpoints,
     extensions,
     open: new Set(all.flatMap(area => area.open ?? [])),
