@@ -50,15 +50,23 @@ async function visit(link: Link, practice: Practice, weather?: Weather) {
   const { shapes, quiet, stop } = passThrough(practice, weather)
   let opened: string | undefined
   const release = onStackChange(() => (opened ??= topPage()?.path))
+  let changed = true
+  const changes = new MutationObserver(() => (changed = true))
+  changes.observe(document, { subtree: true, childList: true, attributes: true, characterData: true })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   try {
     await openLink(link, practice)
     if (opened !== resolveTarget(addressIn(link) ?? '')?.path) note([`opens ${opened} instead`])
     for (let passed = 0; ; passed += step) {
-      await quiet()
-      note([...strayWords(), ...overflow()])
+      // A pause that ends without any effect leaves the screen as it was just seen.
+      if (changed) {
+        await quiet()
+        note([...strayWords(), ...overflow()])
+        changed = false
+      }
       if (passed >= longestPause || !vi.getTimerCount()) break
       await vi.advanceTimersByTimeAsync(step)
+      await vi.dynamicImportSettled()
     }
     if (ui.overlays.length || blocked.value) note([`keeps the overlay "${(ui.overlays[0] ?? ui.toast)?.text}"`])
     note(blank())
@@ -67,6 +75,7 @@ async function visit(link: Link, practice: Practice, weather?: Weather) {
     noteError(error)
   } finally {
     release()
+    changes.disconnect()
     closeApp()
     stop()
     vi.useRealTimers()
