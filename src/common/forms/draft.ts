@@ -25,7 +25,10 @@ export function useDraft<Entries extends object>(name: string, empty: Entries): 
   const { page } = usePage()
   const draft = useKept(name, empty)
   page.drafts[name] ??= ''
-  forgetters.set(draft, () => void (page.drafts[name] = ''))
+  forgetters.set(draft, () => {
+    page.drafts[name] = ''
+    keepPages()
+  })
   // A reload before the page has left would offer the same entries for sending again.
   watch(
     () => page.finished,
