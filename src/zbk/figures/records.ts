@@ -60,6 +60,3 @@ export interface WarrantyCardRow {
   car_owner_mobile?: string
   battery_buy_time?: string
 }
-
-/** The months that can be picked. */
-export const months = { first: '1980-09', last: '2050-09' }
