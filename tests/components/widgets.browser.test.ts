@@ -144,14 +144,14 @@ test('pictures and their ids stay together, whatever happens to an upload', asyn
   await expect.element(button('添加照片')).not.toBeInTheDocument()
   await button('删除照片2').click()
   expect(heard).toEqual([
-    ['photos', '71,72,901,902', 'receipt'],
-    ['photos', '71,901,902', 'receipt'],
+    ['photos', '71,72,901,902'],
+    ['photos', '71,901,902'],
   ])
 
   await button('清空').click()
   await expect.poll(() => tiles.elements().length).toBe(0)
   await button('添加照片').click()
-  await vi.waitFor(() => expect(heard[2]).toEqual(['photos', '903,904,905', 'receipt']))
+  await vi.waitFor(() => expect(heard[2]).toEqual(['photos', '903,904,905']))
   stop()
 })
 

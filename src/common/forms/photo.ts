@@ -60,18 +60,11 @@ export async function uploadPhoto(
   return reply
 }
 
-interface PlainUpload {
-  url?: string
-  fields: Record<string, unknown>
-  onProgress: (percent: number) => void
-}
-
 /** Sends a file as the picture field does: to the order server, without envelope or token. */
-export async function uploadPlain(file: File, { url, fields, onProgress }: PlainUpload): Promise<UploadReply> {
-  const address = url ?? addresses.imgServerUrl + orderServlet
-  const { status, text } = await requests.uploadPicture(address, file, fields, onProgress)
+export async function uploadPlain(file: File, onProgress: (percent: number) => void): Promise<UploadReply> {
+  const { status, text } = await requests.uploadPicture(addresses.imgServerUrl + orderServlet, file, onProgress)
   const reply = status === 200 ? readUpload(text) : {}
-  if (reply.id && !url) keepSent(orderFile(reply.id), file)
+  if (reply.id) keepSent(orderFile(reply.id), file)
   return reply
 }
 

@@ -242,8 +242,8 @@ export const requests = {
     (await upload(settings.recycleBase, path, file, fields)).text,
 
   /** Sends a picture of a form field to the order server as it is, without envelope or token. */
-  uploadPicture: (url: string, file: Blob, fields: Fields, onProgress: (percent: number) => void) =>
-    upload(url, '', file, fields, '', onProgress),
+  uploadPicture: (url: string, file: Blob, onProgress: (percent: number) => void) =>
+    upload(url, '', file, {}, '', onProgress),
 
   setToken(value: string | undefined) {
     globalData.userToken = value ?? ''
