@@ -8,5 +8,11 @@ export const isOneOf = (code: unknown, ...codes: (string | number)[]) => codes.s
 /** Several codes in one text, joined by ",". */
 export const splitCodes = (list: unknown) => String(list ?? '').split(',')
 
+/** The entries of a list that is one text; none for an empty text. */
+export const entriesIn = (list: unknown) => splitCodes(list).filter(Boolean)
+
 /** Whether a mark is set or an id given; some backends write "0" for none. */
 export const isSet = (value: unknown) => Boolean(value) && !sameCode(value, 0)
+
+/** The file ids in such a text. */
+export const fileIds = (list: unknown) => splitCodes(list).filter(isSet)

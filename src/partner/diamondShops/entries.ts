@@ -1,7 +1,7 @@
 import { computed, reactive, type WritableComputedRef } from 'vue'
 import type { Check } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
-import { fileIds } from '@/youdian/programme/records'
+import { fileIds } from '@/common/values/codes'
 import { typedFigure } from '@/common/values/figures'
 import type { DiamondApplication } from './records'
 

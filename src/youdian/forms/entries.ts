@@ -1,13 +1,7 @@
 import { computed, reactive, type Ref } from 'vue'
 import { useDraft } from '@/common/forms/draft'
-import {
-  entriesIn,
-  fileIds,
-  storedText,
-  type Generation,
-  type YoudianFields,
-  type YoudianRecord,
-} from '../programme/records'
+import { entriesIn, fileIds } from '@/common/values/codes'
+import { storedText, type Generation, type YoudianFields, type YoudianRecord } from '../programme/records'
 
 const filing = {
   1: [

@@ -3,7 +3,7 @@ import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { sameCode } from '@/common/values/codes'
+import { entriesIn, sameCode } from '@/common/values/codes'
 import { readIsSZ } from '@/common/trade/provinceChief'
 import { useRecord } from '@/common/records/record'
 import { sessionUser } from '@/common/session/current'
@@ -17,7 +17,7 @@ import {
   rootOf,
   saveYoudian,
 } from '../programme/calls'
-import { entriesIn, shopTypes, type Generation, type YoudianFields, type YoudianRecord } from '../programme/records'
+import { shopTypes, type Generation, type YoudianFields, type YoudianRecord } from '../programme/records'
 import { rightsOf, type Actor } from '../programme/rights'
 import { useEntries, type FormName } from './entries'
 

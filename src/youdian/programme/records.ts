@@ -1,5 +1,4 @@
-import type { Picture } from '@/components/fields/sunUiUpimg.vue'
-import { isOneOf, isSet, splitCodes } from '@/common/values/codes'
+import { isOneOf } from '@/common/values/codes'
 
 /** The programme runs in two generations, each with its own pages, calls and states. */
 export type Generation = 1 | 2
@@ -90,13 +89,6 @@ export const holds = (record: YoudianRecord, fields: YoudianFields) =>
     ([field, value]) =>
       notCompared.includes(field) || sameEntry(storedText(record, field as keyof YoudianFields), String(value ?? '')),
   )
-
-/** The entries of a stored list; none for an empty text. */
-export const entriesIn = (list: unknown) => splitCodes(list).filter(Boolean)
-
-/** File ids for the picture field. */
-export const fileIds = (list: unknown) => entriesIn(list).filter(isSet)
-export const idsOfPictures = (pictures: Picture[]) => pictures.map(({ id }) => String(id ?? '')).filter(Boolean)
 
 /** The types of shop; a record or a provider's own list may name others. */
 export const shopTypes = ['新经销商', '现有经销商新建门店', '非专营二批专营']
