@@ -130,6 +130,34 @@ test('a search that failed leaves the former rows under their own word, and can 
   await sees('青山区平安道路救援')
 })
 
+test('the filter forgets what was not confirmed, and its reset leaves the classes', async () => {
+  const practice = await openApp('/pages/zdsList/zdsList?zdsgl=1', 'provider')
+  const filter = page.getByRole('button', { name: '筛选' })
+  async function choose(...names: string[]) {
+    await filter.click()
+    for (const name of names) await tap(name)
+    if (!names.includes('确定')) await userEvent.keyboard('{Escape}')
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  }
+  const asks = (...codes: (string | undefined)[]) =>
+    expect
+      .poll(() => ['auditStatusList', 'userClass'].map(field => practice.sent(shops).at(-1)?.[field]))
+      .toEqual(codes)
+
+  await choose('待审核', '二批商', '近七日')
+  await expect.element(filter).not.toHaveClass('on')
+  await choose('确定')
+  await asks('1,2,-2', undefined)
+  await choose('待审核', '二批商', '确定')
+  await asks('1', '二批商')
+  await expect.element(filter).toHaveClass('on')
+  await choose('重置')
+  await choose('待审核', '确定')
+  await asks('', '二批商')
+  await choose('重置', '确定')
+  await asks('1,2,-2', '二批商')
+})
+
 test('coming back asks what was confirmed, and keeps the rows when that fails', async () => {
   const practice = await openApp('/pages/zdsList/zdsList?zdsgl=1', 'provider')
   await searchFor('洪山区驰加')

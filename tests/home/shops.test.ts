@@ -4,7 +4,7 @@ import { openPage, replacePage, restartAt, topPage } from '@/app/stack'
 import { clearHandOvers } from '@/common/navigation/handOver'
 import { detuserId } from '@/common/trade/masterRecord'
 import { listoutId, startPurchase, zdsuserRecordId } from '@/common/trade/purchase'
-import { recentDays, shopChips, useShopFilters } from '@/home/shops/filters'
+import { allShops, recentDays, useShopFilters } from '@/home/shops/filters'
 import { openCampaignOrder, openCouponOrder, openOrder } from '@/home/shops/orderFor'
 import { stateLabel } from '@/sfa/orders/texts'
 
@@ -17,38 +17,13 @@ afterEach(() => {
 test('days are asked for once they are chosen', () => {
   const { choose, fields } = useShopFilters({})
   const daysFor = (choice: '0' | '7' | '') => {
-    choose({ time1: recentDays(choice) })
+    choose({ chosen: { ...allShops(), days: recentDays(choice) } })
     return [fields().startAddTime, fields().endAddTime]
   }
   expect(fields()).toMatchObject({ startAddTime: '', endAddTime: '' })
   expect(daysFor('7')).toEqual(['2025-02-24 00:00:00', '2025-03-03 23:59:59'])
   expect(daysFor('0')).toEqual(['2025-03-03 00:00:00', '2025-03-03 23:59:59'])
   expect(daysFor('')).toEqual(['', ''])
-})
-
-test('some chips count at once, the others when they are confirmed', () => {
-  const filters = useShopFilters(shopChips())
-  const { auditStatusList, saleTyleList, userClass, userLabel } = filters.groups
-  const codes = () => {
-    const { auditStatusList, saleTyleList, userClass, userLabel } = filters.fields()
-    return [auditStatusList, saleTyleList, userClass, userLabel]
-  }
-  expect(codes()).toEqual(['1,2,-2', 'LS,PF', '', ''])
-
-  filters.tick(auditStatusList, auditStatusList.chips[0])
-  filters.tick(saleTyleList, saleTyleList.chips[1])
-  filters.tick(saleTyleList, saleTyleList.chips[0])
-  for (const at of [7, 0]) filters.tick(userClass, userClass.chips[at])
-  filters.tick(userLabel, userLabel.chips[3])
-  expect(codes()).toEqual(['1', 'PF,LS', '', ''])
-  filters.confirm()
-  expect(codes()).toEqual(['1', 'PF,LS', '乘用车维修店,二批商', 'A'])
-
-  filters.tick(auditStatusList, auditStatusList.chips[0])
-  expect(codes()[0]).toBe('')
-  filters.reset()
-  filters.confirm()
-  expect(codes()).toEqual(['1,2,-2', 'LS,PF', '乘用车维修店,二批商', ''])
 })
 
 const navigation: Navigation = { openPage, replacePage, restartAt, leave() {}, leaveTo() {}, leavePast() {} }

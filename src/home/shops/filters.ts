@@ -1,8 +1,7 @@
 import { reactive } from 'vue'
 import { daysAgo } from '@/common/values/dates'
 import type { Fields } from '@/common/requests/backend'
-import type { Chip } from '@/components/fields/ChipRow.vue'
-import { saleChannels, shopClasses, tickedCodes, type Choice } from '../shopForm/codes'
+import { saleChannels, shopClasses, type Choice } from '../shopForm/codes'
 import { auditStates } from './records'
 
 export const sortKeys: Choice[] = [
@@ -39,34 +38,27 @@ const bounds = ({ choice, left, right }: DayRange) =>
 /** Chips of which several may be ticked. */
 export interface ChipGroup {
   title: string
-  chips: Chip[]
-  /** What is asked for, joined by ",": the ticked chips, and `untouched` as long as nobody ticked one. */
-  codes: string
+  choices: Choice[]
+  /** The codes that are asked for as long as nobody ticked one. */
   untouched: string
-  /** A tick counts for the next search, whatever starts it; otherwise "确定" is waited for. */
-  atOnce?: boolean
   /** "重置" leaves the ticks. */
   stays?: boolean
 }
 
-const group = (title: string, choices: Choice[], more: Partial<ChipGroup> = {}): ChipGroup => ({
-  title,
-  chips: choices.map(({ text, value }) => ({ name: text, value, check: false })),
-  untouched: '',
-  codes: more.untouched ?? '',
-  ...more,
-})
+const group = (title: string, choices: Choice[], untouched = ''): ChipGroup => ({ title, choices, untouched })
 
-export const channelChips = () => group('销售类型', [...saleChannels].reverse(), { untouched: 'LS,PF', atOnce: true })
+export const channelChips = () => group('销售类型', [...saleChannels].reverse(), 'LS,PF')
 
 export const shopChips = () => ({
-  auditStatusList: group('审核状态', auditStates, { untouched: '1,2,-2', atOnce: true }),
+  auditStatusList: group('审核状态', auditStates, '1,2,-2'),
   saleTyleList: channelChips(),
-  userClass: group(
-    '用户分类',
-    shopClasses.map(text => ({ text, value: text })),
-    { stays: true },
-  ),
+  userClass: {
+    ...group(
+      '用户分类',
+      shopClasses.map(text => ({ text, value: text })),
+    ),
+    stays: true,
+  },
   userLabel: group('用户标签', [
     { text: '联保认证店', value: '1' },
     { text: 'ZV旗舰店', value: '2' },
@@ -75,6 +67,18 @@ export const shopChips = () => ({
   ]),
 })
 
+/** What the filter sheet holds. */
+export interface ChosenShops {
+  /** The ticked codes of each group that was touched. */
+  ticked: Record<string, string[] | undefined>
+  days: DayRange
+}
+
+export const allShops = (): ChosenShops => ({ ticked: {}, days: recentDays('') })
+
+export const isNarrowed = ({ ticked, days }: ChosenShops) =>
+  Boolean(days.choice) || Object.values(ticked).some(codes => codes?.length)
+
 /** What a list of shops is searched by. `groups` are the chips of its filter, by the field that each of them fills. */
 export function useShopFilters(groups: Record<string, ChipGroup>) {
   const filters = reactive({
@@ -82,33 +86,21 @@ export function useShopFilters(groups: Record<string, ChipGroup>) {
     sorting: '',
     /** One of `activityStates`, which only shops have. */
     isJH: '',
-    time1: { choice: '', left: '', right: '' } as DayRange,
-    groups,
+    chosen: allShops(),
   })
-  const all = () => Object.values(filters.groups)
+  const codesOf = ([field, { untouched }]: [string, ChipGroup]) => [
+    field,
+    filters.chosen.ticked[field]?.join() ?? untouched,
+  ]
 
   return Object.assign(filters, {
-    choose: (choice: { sorting?: string; isJH?: string; time1?: DayRange }) => void Object.assign(filters, choice),
-    tick(group: ChipGroup, chip: Chip) {
-      chip.check = !chip.check
-      if (group.atOnce) group.codes = tickedCodes(group.chips)
-    },
-    confirm() {
-      for (const group of all()) if (!group.atOnce) group.codes = tickedCodes(group.chips)
-    },
-    reset() {
-      filters.time1 = recentDays('')
-      for (const group of all()) {
-        if (group.stays) continue
-        for (const chip of group.chips) chip.check = false
-        group.codes = group.untouched
-      }
-    },
+    groups,
+    choose: (choice: { sorting?: string; isJH?: string; chosen?: ChosenShops }) => void Object.assign(filters, choice),
     /** One request brings the whole list. */
     fields: (): Fields => ({
       searchKey: filters.dataKey,
-      ...Object.fromEntries(Object.entries(filters.groups).map(([field, { codes }]) => [field, codes])),
-      ...bounds(filters.time1),
+      ...Object.fromEntries(Object.entries(groups).map(codesOf)),
+      ...bounds(filters.chosen.days),
       orderBy: filters.sorting,
       page: 1,
       limit: 999,

@@ -29,6 +29,9 @@ export const noFilters = () => ({
 })
 export type CustomerFilters = ReturnType<typeof noFilters>
 
+export const isNarrowed = ({ segments, dealerClassify, time1, time2 }: CustomerFilters) =>
+  Boolean(segments.length || dealerClassify || time1.choice || time2.choice)
+
 const startOf = ({ choice, left }: DayRange) => choice && `${left} 00:00:00`
 const endOf = ({ choice, right }: DayRange) => choice && `${right} 23:59:59`
 
