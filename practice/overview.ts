@@ -78,7 +78,7 @@ const style = `
   .cards:empty, .links:empty { display: none }
   .cards { display: grid; grid-template-columns: repeat(auto-fill, minmax(230px, 1fr)); gap: 10px }
   .card { display: flex; flex-direction: column; padding: 12px 14px; background: #fff; border: 1px solid #ececec; border-radius: 8px; color: inherit; text-decoration: none }
-  a:hover, a:focus-visible { border-color: #ef2524 }
+  a:hover, a:focus-visible { border-color: #d01c1b }
   .card b { margin: 4px 0 2px }
   .card i { align-self: flex-start; padding: 0 7px; border-radius: 10px; background: #fdeaea; color: #c81d1c; font-size: 12px; font-style: normal; line-height: 20px }
   .card img { width: 180px; height: 180px; margin: 6px auto 0 }

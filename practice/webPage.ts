@@ -14,15 +14,15 @@ const look = `
   body { margin: 0; color: #222; background: #f8f8f8; font: 15px/1.6 -apple-system, 'PingFang SC', 'Noto Sans CJK SC', 'Microsoft YaHei', sans-serif }
   header { position: sticky; top: 0; display: flex; align-items: center; height: 48px; background: #fff; border-bottom: 1px solid #ececec; z-index: 1 }
   header h1 { flex: 1; margin: 0 64px 0 0; font-size: 17px; text-align: center; overflow: hidden; white-space: nowrap; text-overflow: ellipsis }
-  header button { width: 64px; height: 48px; border: 0; background: none; color: #ef2524; font: inherit }
+  header button { width: 64px; height: 48px; border: 0; background: none; color: #d01c1b; font: inherit }
   main { padding: 12px }
   section { margin: 0 0 12px; padding: 14px 16px; background: #fff; border-radius: 8px; overflow-wrap: anywhere }
   h2 { margin: 0 0 8px; font-size: 16px }
   p { margin: 0 0 8px }
   dl { display: grid; grid-template-columns: auto 1fr; gap: 4px 16px; margin: 0 }
-  dt { color: #8a8a8a }
+  dt { color: #696969 }
   dd { margin: 0 }
-  .button { display: block; width: 100%; padding: 11px; border: 0; border-radius: 22px; color: #fff; background: #ef2524; font: inherit; text-align: center; text-decoration: none }`
+  .button { display: block; width: 100%; padding: 11px; border: 0; border-radius: 22px; color: #fff; background: #d01c1b; font: inherit; text-align: center; text-decoration: none }`
 
 /** A whole document. `body` is HTML: whatever comes from outside goes through `escapeHtml` first. */
 export const htmlPage = (title: string, body: string, style = '') =>

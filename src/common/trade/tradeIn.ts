@@ -8,6 +8,8 @@ export interface TradeInStyle {
   backgroundImg2: string
   backgroundImgHeight: number
   timeColor: string
+  /** Behind words in `timeColor`, which the page's own colour would leave too pale. */
+  timeGround?: string
   activityStartImg: string
   activityEndImg: string
   zdsRuleImg: string
@@ -68,8 +70,9 @@ export const tradeInStyles: Record<string, TradeInStyle> = {
   Karsto以旧换新: style('Karsto', {
     zdsRuleTitle: '汽车电池选Karsto 寿命长才是硬道理',
     backgroundColor: '#ffebc2',
-    btnBgColor: '#f44848',
+    btnBgColor: 'var(--red)',
     timeColor: '#D1352D',
+    timeGround: '#fff',
     yqgSize: 28,
   }),
 }

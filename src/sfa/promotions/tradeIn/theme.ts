@@ -8,7 +8,7 @@ export const activityInfo2 = defineHandOver<Partial<TradeInStyle>>('activityInfo
 
 export const themeOf = (theme?: Partial<TradeInStyle>): TradeInStyle => ({
   ...tradeInStyles['Karsto以旧换新'],
-  ...(theme?.backgroundColor && { yqgSize: undefined, ...theme }),
+  ...(theme?.backgroundColor && { yqgSize: undefined, timeGround: undefined, ...theme }),
 })
 
 const icons = new Map([
@@ -22,6 +22,9 @@ export const brandOf = (word = '') =>
   icons.has(word)
     ? { name: `${word}蓄电池`, icon: icons.get(word), theme: tradeInStyles[`${word}以旧换新`] }
     : undefined
+
+/** How words stand on the page's own colour, with the class `on-vivid`. */
+export const wordStyle = (theme: TradeInStyle) => ({ color: theme.timeColor, background: theme.timeGround })
 
 /** A theme's length as CSS. */
 export const units = (length: number) => `${length / 100}rem`
