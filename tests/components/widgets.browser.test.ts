@@ -90,6 +90,18 @@ test('an address carries its codes; without the areas there is nothing to confir
   await vi.waitFor(() => expect(heard).toEqual(Array(2).fill(['address', address])))
 })
 
+test.each([
+  ['at the own unit', undefined, '湖北省-武汉市'],
+  ['where the user was located', ['湖北省', '黄石市', '新区'], '湖北省-黄石市'],
+])('areas of which none is chosen start %s', async (_place, located, label) => {
+  await openApp('/home/pages/newHome', 'provider')
+  globalData.located = located
+  await button('选择地址').click()
+  await expect.element(sheet.getByText(label.split('-')[1])).toBeVisible()
+  await button('确定').click()
+  await vi.waitFor(() => expect(heard).toMatchObject([['address', { label: expect.stringContaining(label) }]]))
+})
+
 test('a single choice matches numbers and digits, and tells the page before it changes the field', async () => {
   await openApp('/home/pages/newHome', 'provider')
   await button('是').click()

@@ -3,6 +3,7 @@ import { point } from '@/platform/location'
 import { findAddress, type GeocodedPoint, type Place } from '@/platform/places'
 import { useAction } from '../records/action'
 import type { Area } from '../session/areas'
+import { rememberPlace } from './place'
 
 export const tellStrangeArea = () => showToast('定位省市区与系统不符，请手动选择')
 
@@ -23,6 +24,7 @@ export function useMapPick(
       overlay: '加载中',
       load: () => findAddress(point(latitude, longitude)),
       then(found) {
+        if (found) rememberPlace(found)
         const { province, city, district } = found?.address_component ?? {}
         take(found, province ? findArea(`${city}${district}`, province) : undefined)
       },

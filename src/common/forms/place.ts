@@ -1,8 +1,42 @@
+import { globalData } from '@/app/globalData'
 import { showDialog, showToast } from '@/app/ui'
-import { getPosition, LocationError } from '@/platform/location'
+import { getPosition, LocationError, type Point } from '@/platform/location'
 import { openSettings } from '@/platform/permissions'
 import { reverseGeocode, type GeocodedPoint } from '@/platform/places'
 import { Missing } from '../requests/failure'
+import { codesTo } from '../session/areas'
+
+declare module '@/app/globalData' {
+  interface GlobalData {
+    /** The names of the place that was located last, from the province on. */
+    located?: string[]
+  }
+}
+
+export function rememberPlace({ address_component: { province, city, district } }: GeocodedPoint) {
+  globalData.located = [province, city, district]
+}
+
+/** What the map service knows of a position that the user has located or picked on the map. */
+export async function findPlace(position: Point) {
+  const found = await reverseGeocode(position)
+  rememberPlace(found)
+  return found
+}
+
+/**
+ * The codes on which the wheels of areas start: those of the chosen area, else of the place that was located, else of
+ * the user's own unit. Where the areas know a place by other names, its city or province will do.
+ */
+export function startOfAreas(areas: Parameters<typeof codesTo>[0], chosen: unknown) {
+  const { located = [], loginUserSysPlatform: own, userList } = globalData
+  const upTo = (names: (string | undefined)[]) => names.map((_, at) => names.slice(0, names.length - at).join(''))
+  const places = [chosen, ...upTo(located), userList?.cityId, ...upTo([own?.provinceName, own?.cityName])]
+  for (const place of places) {
+    const codes = codesTo(areas, place)
+    if (codes) return codes
+  }
+}
 
 /** Where the user is, as the map service describes it. */
 export interface CurrentPlace {
@@ -31,7 +65,7 @@ async function tellLocationProblem(error: unknown) {
 /** The current place; nothing when it can't be had, which the user is told. */
 export async function locate(): Promise<CurrentPlace | undefined> {
   try {
-    return describe(await reverseGeocode(await getPosition()))
+    return describe(await findPlace(await getPosition()))
   } catch (error) {
     void tellLocationProblem(error)
     return undefined

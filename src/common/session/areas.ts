@@ -81,6 +81,15 @@ export async function getAreaData(id?: number | string) {
 export const refreshAreas = () =>
   loadAreas().catch(error => void (error instanceof NetworkError || console.error(error)))
 
+/** The codes that lead to an area from its province on. It is known by its code, or by its names in one word. */
+export function codesTo(nodes: (AreaNode | PickAreaNode)[], area: unknown, above = ''): unknown[] | undefined {
+  for (const node of nodes) {
+    const names = above + ('text' in node ? node.text : node.label)
+    const below = sameCode(node.value, area) || names === area ? [] : codesTo(node.children ?? [], area, names)
+    if (below) return [node.value, ...below]
+  }
+}
+
 const pickNodes = (nodes: AreaNode[], levels: number): PickAreaNode[] =>
   nodes.map(({ label, value, children }) => ({
     text: label,

@@ -5,11 +5,12 @@ import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { validateTel } from '@/common/navigation/appUtils'
 import { passes } from '@/common/forms/checks'
+import { findPlace } from '@/common/forms/place'
 import { useDraft } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
 import type { Area, PickAreaNode } from '@/common/session/areas'
 import { getPosition, point, type Point } from '@/platform/location'
-import { reverseGeocode, type GeocodedPoint, type Place } from '@/platform/places'
+import type { GeocodedPoint, Place } from '@/platform/places'
 import { ownDealerId, ownUserId, shopId } from '../cart/buyer'
 import { salesText } from '../customers/texts'
 import { deleteAddress, saveAddress, type DeliveryAddress } from './calls'
@@ -74,7 +75,7 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
 
   const geocoding = useLookUp({
     input: () => `${form.latitude},${form.longitude}`,
-    load: () => reverseGeocode(point(form.latitude, form.longitude)),
+    load: () => findPlace(point(form.latitude, form.longitude)),
     then: takeGeocoded,
   })
 
