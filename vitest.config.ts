@@ -68,6 +68,7 @@ export default mergeConfig(
               'echarts/components',
               'echarts/renderers',
               'barcode-detector/ponyfill',
+              'axe-core',
             ],
           },
           test: {

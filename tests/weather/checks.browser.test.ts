@@ -78,6 +78,16 @@ test.each<[string, Setup, RegExp[]]>([
     () => () => h('div', { class: 'page-notice', role: 'alert' }, '单据不存在'),
     [/^normal: says "单据不存在"/],
   ],
+  [
+    'has pale words, also on a coloured button',
+    () => () => [box('color: #999'), h('button', { class: 'button', style: 'background: #ef2524' }, '提交')],
+    [/^normal: is too pale: "内容" in div has #999999 on #f8f8f8/, /"提交" in button.button has #ffffff on #ef2524/],
+  ],
+  [
+    'is pale where nothing can be done, and still fades in',
+    () => () => [h('button', { class: 'button', disabled: true }, '提交'), box('animation: appear 20s -8s linear')],
+    [],
+  ],
   ['has a strip that scrolls sideways', () => () => box('overflow-x: auto', wide()), []],
   ['has a picture alone', () => () => h('img', { src: '/pictures/empty.svg' }), []],
   ['closes its overlay after a pause', doing(() => setTimeout(showLoading(), 2000)), []],

@@ -11,7 +11,7 @@ import { closeApp, openLink } from '../app'
 import { checkErrors } from '../errors'
 import { patience, watchTraffic } from '../traffic'
 import { addressIn, pathIn } from './links'
-import { blank, overflow, problemNotices, strayWords } from './screen'
+import { blank, overflow, paleWords, problemNotices, strayWords } from './screen'
 import { badWeathers, shapeOf, type Shape, type Weather } from './weathers'
 
 /** Longer than the pauses after which a page leaves or an overlay closes. They pass on a faked clock. */
@@ -70,7 +70,13 @@ async function visit(link: Link, practice: Practice, weather?: Weather) {
     }
     if (ui.overlays.length || blocked.value) note([`keeps the overlay "${(ui.overlays[0] ?? ui.toast)?.text}"`])
     note(blank())
-    if (!weather) note(problemNotices())
+    if (!weather) {
+      note(problemNotices())
+      const pale = paleWords()
+      // It waits for a moment on the faked clock.
+      await vi.advanceTimersByTimeAsync(0)
+      note(await pale)
+    }
   } catch (error) {
     noteError(error)
   } finally {
