@@ -1,11 +1,9 @@
-import axe from 'axe-core'
-
 /** What can be wrong with the screen as it stands. Each check gives its faults in words. */
 
 const all = <Found extends Element = HTMLElement>(selector: string, inside: ParentNode = document.body) =>
   [...inside.querySelectorAll<Found>(selector)].filter(element => element.checkVisibility({ visibilityProperty: true }))
 
-const nameOf = (element: Element) => [element.localName, ...element.classList].join('.')
+export const nameOf = (element: Element) => [element.localName, ...element.classList].join('.')
 const textIn = (field: HTMLInputElement) => field.value || field.placeholder
 
 export function strayWords() {
@@ -77,28 +75,3 @@ export const emptyNotices = () =>
   all('.page.top .page-notice:not([role=alert])')
     .filter(notice => notice.querySelector('img[src*=empty]'))
     .map(notice => `is empty: "${notice.innerText.trim().split('\n')[0]}"`)
-
-/**
- * Words too pale for what they stand on, the first of each kind. Where a picture, a gradient or something else lies
- * between, nothing can be told.
- */
-export async function paleWords() {
-  // What is still fading in counts as it will stand.
-  for (const animation of document.getAnimations())
-    if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish()
-  const { violations } = await axe.run('#app', {
-    runOnly: 'color-contrast',
-    resultTypes: ['violations'],
-    elementRef: true,
-    selectors: false,
-    iframes: false,
-    preload: false,
-  })
-  const kinds = new Map<string, string>()
-  for (const { element, any } of violations.flatMap(({ nodes }) => nodes)) {
-    const { fgColor, bgColor, contrastRatio, expectedContrastRatio } = any[0].data as Record<string, string>
-    const kind = `${nameOf(element!)} has ${fgColor} on ${bgColor}, ${contrastRatio} of ${expectedContrastRatio}`
-    if (!kinds.has(kind)) kinds.set(kind, `is too pale: "${element!.textContent.trim().slice(0, 40)}" in ${kind}`)
-  }
-  return [...kinds.values()]
-}

@@ -10,8 +10,9 @@ import type { Link, Practice } from '../../practice/practice'
 import { closeApp, openLink } from '../app'
 import { checkErrors } from '../errors'
 import { patience, watchTraffic } from '../traffic'
+import { paleWords } from './contrast'
 import { addressIn, pathIn } from './links'
-import { blank, overflow, paleWords, problemNotices, strayWords } from './screen'
+import { blank, overflow, problemNotices, strayWords } from './screen'
 import { badWeathers, shapeOf, type Shape, type Weather } from './weathers'
 
 /** Longer than the pauses after which a page leaves or an overlay closes. They pass on a faked clock. */
