@@ -88,6 +88,16 @@ test.each<[string, Setup, RegExp[]]>([
     () => () => [h('button', { class: 'button', disabled: true }, '提交'), box('animation: appear 20s -8s linear')],
     [],
   ],
+  [
+    'cuts a name',
+    () => () => box('width: 100px; overflow: hidden; white-space: nowrap', '武汉江岸区汽车维修店'),
+    [/cuts "武汉/],
+  ],
+  [
+    'cuts the hint of a field',
+    () => () => h('input', { placeholder: '请输入门店名称', style: 'width: 40px' }),
+    [/cuts "请输/],
+  ],
   ['has a strip that scrolls sideways', () => () => box('overflow-x: auto', wide()), []],
   ['has a picture alone', () => () => h('img', { src: '/pictures/empty.svg' }), []],
   ['closes its overlay after a pause', doing(() => setTimeout(showLoading(), 2000)), []],

@@ -6,6 +6,10 @@ const all = <Found extends Element = HTMLElement>(selector: string, inside: Pare
 export const nameOf = (element: Element) => [element.localName, ...element.classList].join('.')
 const textIn = (field: HTMLInputElement) => field.value || field.placeholder
 
+const hasText = (element: Element) =>
+  [...element.childNodes].some(node => node instanceof Text && node.data.trim()) ||
+  (element.matches('input, textarea') && Boolean(textIn(element as HTMLInputElement)))
+
 export function strayWords() {
   const texts = [document.body.innerText, ...all<HTMLInputElement>('input, textarea').map(textIn)]
   const lines = texts.flatMap(text => text.split('\n'))
@@ -49,15 +53,32 @@ export const overflow = () =>
     return culprit ? `overflows sideways by ${excess} px: ${nameOf(culprit)}` : []
   })
 
+const pen = document.createElement('canvas').getContext('2d')!
+/** A browser tells how wide a value is, but not a placeholder. */
+function isHintCut(field: Element) {
+  if (!(field instanceof HTMLInputElement) || field.value) return false
+  const { paddingLeft, paddingRight } = getComputedStyle(field)
+  pen.font = getComputedStyle(field, '::placeholder').font
+  const room = field.clientWidth - parseFloat(paddingLeft) - parseFloat(paddingRight)
+  return pen.measureText(field.placeholder).width > room + 1
+}
+
+/** Texts that go on beyond the edge of their box. What is cut on purpose says so: it is a teaser. */
+export const cutTexts = () =>
+  all('*')
+    .filter(box => hasText(box) && !box.matches('.teaser'))
+    .filter(box => {
+      const isWider = box.scrollWidth > box.clientWidth + 1
+      return (isWider && /hidden|clip/.test(getComputedStyle(box).overflowX)) || isHintCut(box)
+    })
+    .map(box => `cuts "${box instanceof HTMLInputElement ? textIn(box) : box.innerText}": ${nameOf(box)}`)
+
 /** No text, picture or frame under the bar. */
 export function blank() {
   if (all('[role=alertdialog]').length) return []
   const [page] = all('.page.top')
   if (!page) return ['is blank']
   const bar = all('.page-bar, .nav-bar', page)[0]?.getBoundingClientRect().bottom ?? 0
-  const hasText = (element: Element) =>
-    [...element.childNodes].some(node => node instanceof Text && node.data.trim()) ||
-    (element.matches('input, textarea') && Boolean(textIn(element as HTMLInputElement)))
   const isPicture = (element: Element) =>
     element.matches('img[src]:not([src=""]), svg, canvas, video, iframe') ||
     getComputedStyle(element).backgroundImage.includes('url(')

@@ -12,7 +12,7 @@ import { checkErrors } from '../errors'
 import { patience, watchTraffic } from '../traffic'
 import { paleWords } from './contrast'
 import { addressIn, pathIn } from './links'
-import { blank, overflow, problemNotices, strayWords } from './screen'
+import { blank, cutTexts, overflow, problemNotices, strayWords } from './screen'
 import { badWeathers, shapeOf, type Shape, type Weather } from './weathers'
 
 /** Longer than the pauses after which a page leaves or an overlay closes. They pass on a faked clock. */
@@ -62,7 +62,7 @@ async function visit(link: Link, practice: Practice, weather?: Weather) {
       // A pause that ends without any effect leaves the screen as it was just seen.
       if (changed) {
         await quiet()
-        note([...strayWords(), ...overflow()])
+        note([...strayWords(), ...overflow(), ...cutTexts()])
         changed = false
       }
       if (passed >= longestPause || !vi.getTimerCount()) break
