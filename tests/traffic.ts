@@ -18,6 +18,10 @@ export function watchTraffic(practice: Practice) {
   }
   practice.send = request => send(request).finally(begin())
 
+  // Downloads pass by the practice backend of the test.
+  const { fetch } = globalThis
+  const download = vi.spyOn(globalThis, 'fetch').mockImplementation((...asked) => fetch(...asked).finally(begin()))
+
   // Many pages ask only when they know where the phone is.
   const position = vi
     .spyOn(navigator.geolocation, 'getCurrentPosition')
@@ -48,5 +52,5 @@ export function watchTraffic(practice: Practice) {
     }
   }
 
-  return { quiet, stop: () => position.mockRestore() }
+  return { quiet, stop: () => (download.mockRestore(), position.mockRestore()) }
 }

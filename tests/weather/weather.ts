@@ -59,8 +59,8 @@ async function visit(link: Link, practice: Practice, weather?: Weather) {
     await openLink(link, practice)
     if (opened !== resolveTarget(addressIn(link) ?? '')?.path) note([`opens ${opened} instead`])
     for (let passed = 0; ; passed += step) {
-      // A pause that ends without any effect leaves the screen as it was just seen.
-      if (changed) {
+      // A pause that ends without any effect leaves the screen as it was just seen, unless the page is still busy.
+      if (changed || blocked.value) {
         await quiet()
         note([...strayWords(), ...overflow(), ...cutTexts()])
         changed = false
