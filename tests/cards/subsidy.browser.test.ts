@@ -55,13 +55,18 @@ test('a provider follows the batteries of an order to the factory', async () => 
   await isOn('/recycle/pages/transAcc/transAccDet')
 })
 
-test("another city's providers never stand under the chosen one", async () => {
+test("a city's providers never stand under the name of another", async () => {
   const practice = await openApp('/zbkhd/pages/listYWJL?cityId=420100', 'manager')
+  const shown = page.getByRole('main')
   await says('武汉骏途蓄电池服务有限公司')
   practice.refuse(call('queryYWLJWarrantyActFWS'), '统计中，请稍后')
   await tap('切换')
   await page.getByRole('dialog').getByRole('button', { name: '宜昌市' }).click()
-  await says('统计中，请稍后')
-  await says('宜昌市')
-  await expect.element(page.getByText('武汉骏途蓄电池服务有限公司')).not.toBeInTheDocument()
+  await says('统计中，请稍后，点此重试')
+  await expect.element(shown).toHaveTextContent(/武汉市.*武汉骏途蓄电池服务有限公司/)
+
+  practice.restore()
+  await tap('统计中，请稍后，点此重试')
+  await expect.element(shown).toHaveTextContent(/^宜昌市/)
+  await expect.element(shown).not.toHaveTextContent('武汉骏途蓄电池服务有限公司')
 })
