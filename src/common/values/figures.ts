@@ -26,3 +26,9 @@ export const monthlyVolume = (yearly: Amount) => Number(rounded(exact(yearly).di
 
 /** The number in a field; nothing where it holds none from 0 up. */
 export const typedFigure = (text: string) => (/^\d+(\.\d+)?$/.test(text.trim()) ? Number(text) : undefined)
+
+/** Whether a text is a figure, or two, perhaps with a short unit: "￥12.50", "3/5", "4.2吨". */
+export const isFigure = (text: string) => /^[￥+-]*\d[\d.,/%￥]*[^\d\s]{0,3}$/.test(text.trim())
+
+/** A figure that says nothing, and steps back among others: "0", "0/0", "￥0.00". */
+export const isZero = (text: string | number) => isFigure(String(text)) && !/[1-9]/.test(String(text))
