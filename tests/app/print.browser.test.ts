@@ -4,12 +4,12 @@ import { openPage } from '@/app/stack'
 import { showToast } from '@/app/ui'
 import { openApp, says } from '../app'
 
-const useMedia = (media: string) => cdp().send('Emulation.setEmulatedMedia', { media })
+const useMedia = async (media: string) => void (await cdp().send('Emulation.setEmulatedMedia', { media }))
 
 test.each([
   ['an agreement', '/cloud/pages/deliver/agreementFWS', /^泄露客户信息，或有其他严重损害/],
   ['a list of statements', '/partner/pages/youdian/yd/billList', '没有更多了'],
-])('%s is printed to its end, without what lies above or beneath it', async (_, path, lastLine) => {
+] as const)('%s is printed to its end, without what lies above or beneath it', async (_, path, lastLine) => {
   await openApp('/home/pages/newHome', 'provider')
   openPage(path)
   const last = page.getByText(lastLine)
