@@ -8,7 +8,7 @@ import { refill, type PartRow } from '@/afterSale/parts/rows'
 import { NetworkError } from '@/platform/http'
 
 const scanned = vi.hoisted(() => ({ text: '' }))
-vi.mock('@/platform/scanner', () => ({ scanCode: async () => scanned.text }))
+vi.mock('@/platform/scanner', () => ({ scanCode: async () => ({ ...scanned, typed: false }) }))
 
 type Page = keyof typeof codeRules
 interface Row extends PartRow {

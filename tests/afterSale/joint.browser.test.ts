@@ -159,9 +159,9 @@ test('a battery is reported once and with its own product', async () => {
   await userEvent.tab()
   await says('该电池条码已录入')
   await expect.element(code(2)).toHaveValue('')
-  await scan(2, partCodes.one)
+  await scan(2, 'https://example.com/')
   await says('请扫描正确的条码')
-  await scan(2, labelAddress(partCodes.one))
+  await scan(2, partCodes.one)
   await expect.element(code(2)).toHaveValue(partCodes.one)
   const asked = practice.sent(lookUp).length
   await scan(1, labelAddress(partCodes.one))

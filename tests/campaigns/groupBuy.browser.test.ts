@@ -4,7 +4,6 @@ import { goBack } from '@/app/stack'
 import { pressBack } from '@/app/wayOut'
 import { vouchers } from '../../practice/campaigns/groupBuy'
 import { cardCodes } from '../../practice/cards/cards'
-import { labelAddress } from '../../practice/cloud/goods'
 import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
 
 const service = 'battery dyApp'
@@ -59,9 +58,9 @@ test('a voucher is redeemed for a battery, and leads on to its warranty card', a
   await says(voucher.code)
   await tap('确定核销')
   await says('请录入电池条码')
-  await scan('扫码获取电池条码', cardCodes.plain)
+  await scan('扫码获取电池条码', 'https://example.com/')
   await says('请扫描正确的条码')
-  await scan('扫码获取电池条码', labelAddress(cardCodes.plain))
+  await scan('扫码获取电池条码', cardCodes.plain)
   await says(/^KS-AGM60-L2\//)
   await tap('确定核销')
   await says('请上传车辆正面照')

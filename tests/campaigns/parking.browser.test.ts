@@ -102,7 +102,7 @@ test('tab and code stay with the batteries shown when others do not come, and no
   await search.fill('')
   await tab('未生成质保卡').click()
   await says('AB12 34')
-  await scan('AB12')
+  await scan('https://example.com/AB12')
   await says('请扫描正确的条码')
   await expect.element(search).toHaveValue('')
   await new Promise(done => setTimeout(done, 1000))

@@ -34,7 +34,7 @@ test('the scanner reads what is in the middle, once its reader has come, and let
   const scanned = scanCode()
   await expect.element(page.getByText('网络异常，请手动输入编码')).toBeVisible()
   lost.mockRestore()
-  expect(await scanned).toBe('https://example.cn/?s=A1B2&p=M')
+  expect(await scanned).toEqual({ text: 'https://example.cn/?s=A1B2&p=M', typed: false })
   clearInterval(drawing)
   await expect.poll(() => stream.getTracks()[0].readyState).toBe('ended')
 })
@@ -52,7 +52,10 @@ test('a scanner that goes on takes a label once while it stays in view, and keep
     if (taken.length) framesSince++
     view.getContext('2d')!.drawImage(labels[framesSince > 15 ? 1 : 0], 0, 0)
   }, 50)
-  await scanCodes(text => taken.push(text) < 2)
+  await scanCodes(
+    ({ text }) => taken.push(text) > 0,
+    () => [taken.length, 2],
+  )
   clearInterval(drawing)
   expect(taken).toEqual(['first', 'second'])
   expect(camera).toHaveBeenCalledOnce()
@@ -70,14 +73,14 @@ test('whoever refuses the camera takes a picture of the code, types it, or goes 
     const byPicture = scanCode()
     const restore = chooseFiles(await toFile(label))
     await page.getByRole('button', { name: '图片识别' }).click()
-    expect(await byPicture).toBe(text)
+    expect(await byPicture).toEqual({ text, typed: false })
     restore()
   }
 
   const byHand = scanCode()
   await page.getByPlaceholder('请输入编码').fill(' 6901234 ')
   await page.getByRole('button', { name: '确定' }).click()
-  expect(await byHand).toBe('6901234')
+  expect(await byHand).toEqual({ text: '6901234', typed: true })
 
   const cancelled = scanCode()
   await expect.element(page.getByText('没有使用相机的权限')).toBeVisible()

@@ -27,9 +27,9 @@ async function scan(text: string) {
 
 test('a scanned battery is found; a listed one is refused', async () => {
   await openEntry()
-  await scan(one)
+  await scan('http://label.example/')
   await says('不支持扫描此二维码')
-  await scan(`http://label.example/?s=${one}&p=M`)
+  await scan(one)
   await says(/^55D23L/)
   await says('0.78/17.6')
   await tap('保存')

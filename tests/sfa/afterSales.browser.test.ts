@@ -6,6 +6,7 @@ import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
 import { userByAccount } from '../../practice/users'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+import { closeScanner } from './scanner'
 
 const pages = '/sfa/pages/afterSales'
 const form = `${pages}/afterSales`
@@ -97,12 +98,13 @@ test('the picker works on a copy, takes scans, and finds its way back after a re
 
   await tap('选择条码')
   await says('共选中0只')
-  await scan(code(1001))
+  await scan('https://example.test/')
   await says('抱歉，暂不支持扫描此二维码')
   await scan(`https://example.test/?s=${code(7)}&p=M`)
   await says('未找到对应二维码')
   await box(code(1003)).click()
-  await scan(`https://example.test/?s=${code(1001).toLowerCase()}&p=M`)
+  await scan(code(1001).toLowerCase())
+  await closeScanner()
   await says('共选中2只')
   await reloadApp()
   await expect.element(box(code(1001))).toBeChecked()

@@ -16,6 +16,7 @@ import { dealers } from '../../practice/sales/dealers'
 import { codeOf, skus } from '../../practice/sales/goods'
 import { userByAccount } from '../../practice/users'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+import { closeScanner } from './scanner'
 
 const catalogue = '/sfa/pages/placeOrder/placeOrder'
 const confirm = '/sfa/pages/placeOrder/orderDetail'
@@ -498,6 +499,7 @@ describe('an order by scanning', () => {
   async function add(code: string) {
     await scan(labelAddress(code))
     await says(code)
+    await closeScanner()
   }
 
   async function send() {
@@ -524,6 +526,7 @@ describe('an order by scanning', () => {
     await says('暂无单价')
     await scan(first)
     await says('此电池已扫描，请勿重复扫描')
+    await closeScanner()
     expect(practice.sent(lookUp)).toHaveLength(4)
     expect(practice.sent(lookUp)[3]).toEqual({ barcode: second, sfaUserId: '300214', supperId: '300101' })
 

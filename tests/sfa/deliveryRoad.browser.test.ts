@@ -8,7 +8,7 @@ import type { Practice } from '../../practice/practice'
 import { codeOf, skus } from '../../practice/sales/goods'
 import { userByAccount } from '../../practice/users'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
-import { answer, closeScanner, enterCode, scannerGoesOn, withoutCamera } from './scanner'
+import { answer, closeScanner, enterCode, codeIsTaken, withoutCamera } from './scanner'
 
 vi.mock('@/common/navigation/pause', () => import('../noPauses'))
 
@@ -30,7 +30,7 @@ async function openBox(name: string) {
 async function deliver(number: number) {
   await tap('电池扫码')
   await enterCode(labelAddress(codeOf(skus.agm60, number)))
-  await scannerGoesOn()
+  await codeIsTaken()
   await closeScanner()
   await reloadApp()
   await tap('确认送达')

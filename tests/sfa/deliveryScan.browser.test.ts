@@ -8,7 +8,7 @@ import type { Practice } from '../../practice/practice'
 import { codeOf, skus } from '../../practice/sales/goods'
 import { sampleOrders } from '../../practice/sales/samples'
 import { isOn, openApp, reloadApp, says, tap } from '../app'
-import { answer, closeScanner, enterCode, scannedCodes, scannerGoesOn, scannerIsClosed, withoutCamera } from './scanner'
+import { answer, closeScanner, enterCode, scannedCodes, codeIsTaken, scannerIsClosed, withoutCamera } from './scanner'
 
 const scanning = '/sfa/pages/placeOrder/orderDetail-send'
 const result = '/sfa/pages/telephoneOrder/orderSubmit'
@@ -34,7 +34,7 @@ async function scan(...codes: string[]) {
   await page.getByRole('button', { name: /^(电池|继续)扫码$/ }).click()
   for (const code of codes) {
     await enterCode(labelAddress(code))
-    await scannerGoesOn()
+    await codeIsTaken()
   }
   await closeScanner()
 }
@@ -58,7 +58,11 @@ test('an order is delivered battery by battery, over a reload', async () => {
   await says('是否确认扫码这2只电池？（订单还有2只未扫码）')
   await answer('取消')
 
-  await scan(agm(3), agm(4))
+  await tap('继续扫码')
+  await enterCode(labelAddress(agm(3)))
+  await says('已扫 3 / 4 只')
+  await enterCode(labelAddress(agm(4)))
+  await scannerIsClosed()
   await tap('确认送达')
   await says('是否确认扫码这4只电池')
   await answer()

@@ -279,8 +279,8 @@ test('a row is synced once, and opens after-sales only after the check', async (
 test('a manager finds an order by a battery’s label and can change nothing', async () => {
   const practice = await openApp('/sfa/pages/orderYWJL/orderCG', 'manager')
   await expect.element(page.getByRole('article').first()).toBeVisible()
+  await scan('https://label.example/q')
   await scan('KS-AGM60-L2-1001')
-  await scan('https://label.example/q?s=KS-AGM60-L2-1001&p=M')
   await expect.element(row('delivered')).toBeVisible()
   await expect.element(button('点击加载前三十天数据')).not.toBeInTheDocument()
   expect(practice.sent(listed)).toEqual([

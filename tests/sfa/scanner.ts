@@ -17,13 +17,13 @@ export async function enterCode(text: string) {
   await page.getByRole('button', { name: '确定' }).click()
 }
 
-/** The scanner has taken the code and waits for the next. */
-export const scannerGoesOn = () => expect.element(field()).toHaveValue('')
+/** The scanner has taken the code: it waits for the next, or has closed because all are there. */
+export const codeIsTaken = () => expect.poll(() => (field().query() as HTMLInputElement | null)?.value ?? '').toBe('')
 export const scannerIsClosed = () => expect.element(field()).not.toBeInTheDocument()
 
 export async function closeScanner() {
-  await scannerGoesOn()
-  closeTopLayer()
+  await codeIsTaken()
+  if (field().query()) closeTopLayer()
   await scannerIsClosed()
 }
 

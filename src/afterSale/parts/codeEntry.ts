@@ -1,11 +1,10 @@
 import { effectScope } from 'vue'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { labelCode } from '@/common/trade/batteryCode'
+import { scanBatteryCode } from '@/common/trade/batteryScan'
 import { readBatteryGoods, type BatteryGoods } from '@/common/trade/batteryGoods'
 import { useLookUp } from '@/common/records/lookUp'
 import type { Refusal } from '@/common/requests/reply'
-import { scanCode } from '@/platform/scanner'
 import { sameBarcode } from '@/common/trade/batteryCode'
 import { isBarred } from './calls'
 import type { PartRow } from './rows'
@@ -191,10 +190,10 @@ export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
   }
 
   async function scan(row: Row) {
-    let text: string | undefined
-    await action.read({ load: scanCode, then: found => void (text = found) })
-    if (text === undefined) return
-    const code = labelCode(text)
+    let scanned: string | undefined
+    await action.read({ load: () => scanBatteryCode(), then: found => void (scanned = found) })
+    const code = scanned
+    if (code === undefined) return
     if (!code) return entry.noCode ? entry.noCode(row) : showToast('请扫描正确的条码')
     if (rules.scanned === 'others' && isListed(row, code)) return tellListed(rules.scannedEmpties && row)
     const isThere = () => rules.scanned === 'all' && rows().some(other => codeOf(other) === code)

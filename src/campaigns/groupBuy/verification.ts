@@ -2,11 +2,11 @@ import { computed, reactive, toRefs } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { labelCode } from '@/common/trade/batteryCode'
 import type { BatteryGoods } from '@/common/trade/batteryGoods'
 import { passes } from '@/common/forms/checks'
 import { markSaved, useDraft } from '@/common/forms/draft'
 import type { Refusal } from '@/common/requests/reply'
+import { scanBatteryCode } from '@/common/trade/batteryScan'
 import { scanCode } from '@/platform/scanner'
 import { checkBatteryCode, checkVoucher, verify } from './calls'
 import { successInfo, type GrouponCheckResult, type GrouponVerifyResult } from './records'
@@ -59,14 +59,13 @@ export function useVerification() {
   }
 
   async function scanVoucher() {
-    const result = await scanCode()
-    if (result !== undefined) await checkDyGrouponCode({ shortUrl: result })
+    const scan = await scanCode()
+    if (scan) await checkDyGrouponCode({ shortUrl: scan.text })
   }
 
   async function scanBattery() {
-    const text = await scanCode()
-    if (text === undefined) return
-    const code = text.includes('s=') && labelCode(text)
+    const code = await scanBatteryCode()
+    if (code === undefined) return
     if (code) await enterBattery(code)
     else showToast('请扫描正确的条码')
   }

@@ -64,8 +64,8 @@ export function useScan() {
   const taps = useTaps()
   async function toScan() {
     if (!taps.counts()) return
-    const text = await scanCode()
-    if (text) await openCode(text)
+    const scan = await scanCode()
+    if (scan) await openCode(scan.text)
   }
 
   return { toScan }

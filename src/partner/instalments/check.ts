@@ -2,12 +2,11 @@ import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
-import { labelCode } from '@/common/trade/batteryCode'
+import { scanBatteryCode } from '@/common/trade/batteryScan'
 import { dataOf } from '@/common/requests/reply'
 import { useTaps } from '@/common/navigation/taps'
 import { readScannedBattery, unknownBattery, unreadBattery } from '@/home/warranty/calls'
 import { barCodeInfo } from '@/home/warranty/records'
-import { scanCode } from '@/platform/scanner'
 import type { InstalmentCheck } from './records'
 
 /** @param userId on whose account the battery would be sold */
@@ -52,9 +51,8 @@ export function useBatteryScan(seller: () => string | undefined, subject?: strin
 
   async function toScan() {
     if (lookUp.running.value || !taps.counts()) return
-    const text = await scanCode()
-    if (!text) return
-    const code = labelCode(text)
+    const code = await scanBatteryCode()
+    if (code === undefined) return
     if (!code) return showToast('二维码格式不正确')
     await lookUp.read({
       overlay: '加载中~',

@@ -2,12 +2,12 @@ import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
+import { scanBatteryCode } from '@/common/trade/batteryScan'
 import { readBatteryGoods, type BatteryGoods } from '@/common/trade/batteryGoods'
 import { passes } from '@/common/forms/checks'
 import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { useDraft, useKept } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
-import { scanCode } from '@/platform/scanner'
 import { sameBarcode } from '@/common/trade/batteryCode'
 import { batteryEntryingObj, changeIndex, orderGoodsJson, type RepairOrderLine } from '../repairs/records'
 import { codeOf } from './lines'
@@ -64,7 +64,7 @@ const lineOf = ({ barCode, found, goodsVoltage, goodsConductance, label, measure
 })
 
 /** The code on a label, as it stands there. */
-const scannedCode = (text: string) => text.split('?s=')[1]?.split('&')[0]
+const labelled = (text: string) => text.split('?s=')[1]?.split('&')[0] ?? ''
 
 /** One battery of a repair order: a new one, or one that is listed already. */
 export function useBatteryEntry() {
@@ -102,10 +102,9 @@ export function useBatteryEntry() {
 
   const scan = () =>
     action.read({
-      load: () => scanCode().catch(() => void showToast('请确认图片是否为二维码')),
-      then(text) {
-        if (text === undefined) return
-        const scanned = scannedCode(text)
+      load: () => scanBatteryCode(labelled).catch(() => void showToast('请确认图片是否为二维码')),
+      then(scanned) {
+        if (scanned === undefined) return
         if (!scanned) return showToast('不支持扫描此二维码')
         const isListed = listed.some(line => sameBarcode(codeOf(line), scanned))
         if (isListed) showToast('此电池已录入')

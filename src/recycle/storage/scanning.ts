@@ -41,11 +41,11 @@ export function useStorageScan(action = useAction()) {
 
   /** Scans once into the run of this order. */
   async function scan(toId: string, place: ScanPlace = {}) {
-    const text = await scanCode()
-    if (!text) return
+    const found = await scanCode()
+    if (!found) return
     await action.read({
       overlay: '查询中',
-      load: () => checkScan(text, toId, place),
+      load: () => checkScan(found.text, toId, place),
       then: outcome => take(outcome, toId, place),
     })
   }

@@ -14,9 +14,9 @@ export function useOrderScan(kind: keyof typeof wrongCode) {
   const { openOrderCode } = useOrderCodes()
   const taps = useTaps()
   return async () => {
-    const text = taps.counts() && (await scanCode())
-    if (!text) return
-    const code = classifyOrder(text, {})
+    const scan = taps.counts() && (await scanCode())
+    if (!scan) return
+    const code = classifyOrder(scan.text, {})
     if (code?.kind === kind) await openOrderCode(code)
     else showToast(wrongCode[kind])
   }

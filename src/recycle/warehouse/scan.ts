@@ -11,13 +11,13 @@ import type { GoodsRecord } from './goods'
  * won't do. `onCode` runs as soon as a code is read.
  */
 export async function scanOwnBattery(action: Action, onCode?: () => void) {
-  const text = await scanCode()
-  if (!text) return
+  const scan = await scanCode()
+  if (!scan) return
   onCode?.()
   let own: GoodsRecord | undefined
   await action.read({
     overlay: '加载中',
-    load: () => readGoodsByCode(text),
+    load: () => readGoodsByCode(scan.text),
     then(goods) {
       if (sameCode(goods?.goodsRecordId, companyId())) own = goods
       else showToast('电池库未查询到此条码')

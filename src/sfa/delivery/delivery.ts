@@ -8,7 +8,7 @@ import { batteryCodeFromScan } from '@/common/trade/batteryCode'
 import { unlessRefused } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { dial } from '@/platform/dial'
-import { scanCodes } from '@/platform/scanner'
+import { scanCodes, type Scan } from '@/platform/scanner'
 import { sameBarcode } from '@/common/trade/batteryCode'
 import { readOrder } from '../orders/calls'
 import { isIn } from '../orders/records'
@@ -91,7 +91,7 @@ export function useDelivery(orderId: string) {
     return true
   }
 
-  async function take(text: string) {
+  async function take({ text }: Scan) {
     const order = record.data.value?.order
     const code = batteryCodeFromScan(text)
     let goesOn = false
@@ -109,8 +109,7 @@ export function useDelivery(orderId: string) {
   async function scan() {
     if (scanning) return
     scanning = true
-    const progress = () => `已扫 ${rows.value.length} / ${allfreeCount.value} 只`
-    await scanCodes(take, progress).finally(() => (scanning = false))
+    await scanCodes(take, () => [rows.value.length, allfreeCount.value]).finally(() => (scanning = false))
   }
 
   function remove(row: PendingRow) {

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { usePage } from '@/app/page'
 import { batteryCodeFromQuery } from '@/common/trade/batteryCode'
+import { scanBatteryCode } from '@/common/trade/batteryScan'
 import { usePagedList } from '@/common/records/pagedList'
-import { scanCode } from '@/platform/scanner'
 import { readOrders, type OrderOwner, type OrderQuery } from './calls'
 import { lastWindow, orderMonthWindow } from './monthWindows'
 import { orderStates } from './records'
@@ -52,8 +52,7 @@ export function useOrderList({ owner, keyword = '', tab = 0, reloadOnShow }: Opt
   async function scan() {
     if (scanning) return
     scanning = true
-    const text = await scanCode().finally(() => (scanning = false))
-    const code = text ? batteryCodeFromQuery(text) : undefined
+    const code = await scanBatteryCode(batteryCodeFromQuery).finally(() => (scanning = false))
     if (code === undefined) return
     orderKeyWord.value = code
     void paged.restart()

@@ -7,7 +7,7 @@ import { passes } from '@/common/forms/checks'
 import { isSet, sameCode } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
 import { sessionUser } from '@/common/session/current'
-import { scanCode } from '@/platform/scanner'
+import { scanCodes, type Scan } from '@/platform/scanner'
 import { useAddressChoice } from '../addresses/choice'
 import { buyerDealerId, loginUserId } from '../cart/buyer'
 import { orderList, showPlaced } from '../confirm/result'
@@ -41,20 +41,24 @@ export function useScanOrder() {
     const buyer = (dealer.data.value ?? (await dealer.read()))?.sfa_user_id
     if (!buyer || !isSet(buyer)) return showToast('未找到客户信息，无法添加商品')
     const goods = await readBatteryGoods(code, buyer)
-    if (goods) add(code, goods)
-    else showToast('未找到该电池的商品信息')
+    if (!goods) return showToast('未找到该电池的商品信息')
+    add(code, goods)
+    showToast('扫码成功')
   }
 
-  async function take(text?: string) {
-    if (text === undefined) return
+  const isListed = (code: string) => entered.lines.some(line => hasBarcode(line.barcodes, code))
+
+  /** Gives whether the scanner goes on. */
+  async function take({ text }: Scan) {
     const code = batteryCodeFromScan(text)
-    const isListed = entered.lines.some(line => hasBarcode(line.barcodes, code))
     const isNew = passes([
       [!code, '无法识别该条码'],
-      [isListed, '此电池已扫描，请勿重复扫描'],
+      [isListed(code), '此电池已扫描，请勿重复扫描'],
     ])
     if (isNew) await action.read({ load: () => lookUp(code), overlay: '扫码识别中...' })
+    return isListed(code)
   }
+  const count = () => entered.lines.reduce((sum, { barcodes }) => sum + barcodes.length, 0)
 
   function submit() {
     if (!passes([[!entered.lines.length, '提交商品为空，请扫码添加'], address.check()])) return
@@ -79,7 +83,7 @@ export function useScanOrder() {
     entered,
     address,
     isBusy: action.running,
-    scan: () => scanning.read({ load: scanCode, then: take }),
+    scan: () => scanning.read({ load: () => scanCodes(take, () => [count()]) }),
     remove,
     submit,
   }

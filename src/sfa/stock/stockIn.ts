@@ -6,7 +6,7 @@ import { batteryCodeFromQuery } from '@/common/trade/batteryCode'
 import { sameCode, splitCodes } from '@/common/values/codes'
 import { brokenText, payloadOf, type Refusal } from '@/common/requests/reply'
 import { useTaps } from '@/common/navigation/taps'
-import { scanCodes } from '@/platform/scanner'
+import { scanCodes, type Scan } from '@/platform/scanner'
 import { hasBarcode, sameBarcode } from '@/common/trade/batteryCode'
 import { readBattery, readCarton, saveStockIn, type StockInOutcome } from './calls'
 import { batteryCodeList, type StockInRow } from './pending'
@@ -33,7 +33,7 @@ export function useStockIn() {
   }
 
   /** A label names one battery; any other text is the code of a carton. */
-  async function take(text: string) {
+  async function take({ text }: Scan) {
     const isLabel = text.includes('s=')
     const code = isLabel ? batteryCodeFromQuery(text) : text
     if (!code) {
@@ -51,7 +51,7 @@ export function useStockIn() {
     return goesOn
   }
 
-  const scan = () => taps.counts() && scanCodes(take, () => `已扫 ${batteryList.value.length} 只`)
+  const scan = () => taps.counts() && scanCodes(take, () => [batteryList.value.length])
 
   async function remove({ barCode }: StockInRow) {
     if (await showDialog({ title: '提示', text: '确定移除该条码吗?确定后移除' }))

@@ -15,8 +15,9 @@ export function useScanner() {
   const taps = useTaps()
 
   return async function toScan() {
-    const text = taps.counts() && (await scanCode())
-    if (!text) return
+    const scan = taps.counts() && (await scanCode())
+    if (!scan) return
+    const { text } = scan
     const order = classifyOrder(text, { saleChannel: saleChannel() })
     if (order) return openOrderCode(order)
     const address = hasPartner() && scannedAddress(text, wholesaleId())
