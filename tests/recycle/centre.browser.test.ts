@@ -273,7 +273,7 @@ describe('drivers', () => {
     await lacks('删除')
     await tap('保存')
     await says('该手机号的司机已存在')
-    await fill('请输入手机号码', '13900000001')
+    await fill('请输入手机号码', '+86 139 0000 0001')
     await tap('保存')
     await expect.element(button('保存')).toBeDisabled()
     await succeeds('司机新增成功')

@@ -61,7 +61,7 @@ test('a centre takes a battery into stock by hand, over a reload, a refusal and 
   await saveSays('请输入重量')
   await field('请输入重量').fill('15.2')
   await saveSays('请填写手机号')
-  await field('请填写手机号').fill('13800138000')
+  await field('请填写手机号').fill('138 0013 8000')
   await reloadApp()
 
   practice.refuse(save, '仓库盘点中')
