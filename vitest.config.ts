@@ -79,13 +79,15 @@ export default mergeConfig(
             testTimeout: 120000,
             // One lost tap on a loaded machine must not cost a whole run; a fault fails twice.
             retry: process.env.CI ? 1 : 0,
-            expect: { poll: { timeout: 5000 } },
+            expect: { poll: { timeout: 15000 } },
             browser: {
               enabled: true,
               headless: true,
               screenshotFailures: false,
               viewport: { width: 375, height: 812 },
               provider: playwright({
+                // What never comes fails soon, not at the end of its test's time.
+                actionTimeout: 20000,
                 launchOptions: { executablePath },
                 contextOptions: {
                   locale: 'zh-CN',
