@@ -2,6 +2,7 @@ import { afterEach, describe, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { topPage } from '@/app/stack'
 import { daysAgo } from '@/common/values/dates'
+import { factoryPlatforms } from '@/recycle/reports/handOvers'
 import { startPractice } from '../../practice'
 import { ok, type Practice } from '../../practice/practice'
 import { addOrder } from '../../practice/reports/orders'
@@ -93,6 +94,8 @@ test('from the hub the factory releases tonnes, publishes prices and opens an or
   await holds('UPS电池', '0')
   await field(carPrice).fill('9300.50')
   await tap('提交')
+  await says(`${carPrice} 9250 → 9300.5元/吨`)
+  await tap('确定')
   await isOn(hub)
   expect(JSON.parse(practice.sent(publish)[0].updateInfo)).toEqual([
     { gp_id: '820001', gp_price: '9300.5' },
@@ -156,6 +159,7 @@ describe('the day’s reports', () => {
     await tab('绿循老河口平台').click()
     await says('当日未发布报备吨位')
     await says('暂无数据')
+    await expect.element(button('重试')).not.toBeInTheDocument()
     expect(
       page
         .getByRole('definition')
@@ -272,7 +276,7 @@ describe('releasing tonnes', () => {
     await says('该日期已发布')
     practice.lose(save)
     await tap('提交')
-    await says('网络异常')
+    await says('网络异常，提交结果未知')
     await reloadApp()
     await holds(other, '30')
     practice.loseAnswer(save)
@@ -280,6 +284,64 @@ describe('releasing tonnes', () => {
     await says('提交成功')
     const tonnes = { QcWeight: 10, FqcWeight1: 20, FqcWeight: 30 }
     expect(releaseOf(practice.world, platforms.unreleased, today)?.tonnes).toEqual(tonnes)
+  })
+
+  test('a day that was released meanwhile is changed only after a question, under its own id', async () => {
+    const practice = await open('ReportRelease?type=fabu&current=1')
+    await fillTonnes('10', '20', '30')
+    practice.loseAnswer(save, readDays)
+    await tap('提交')
+    await says('网络异常，提交结果未知')
+    practice.restore()
+    await field(car).fill('12')
+    await tap('提交')
+    await says(`${today}已发布报备吨位，确认修改吗`)
+    await says('汽车电池 10 → 12吨')
+    await tap('确定')
+    await says('提交成功')
+    const { id } = releaseOf(practice.world, platforms.unreleased, today)!
+    expect(practice.sent(save)).toMatchObject([
+      { brwId: '', bbQcWeight: '10' },
+      { brwId: id, bbQcWeight: '12', bbFqcWeight1: '20', bbFqcWeight: '30' },
+    ])
+  })
+
+  test('a change stays on its platform while their list is renewed, and undoes no colleague’s figures', async () => {
+    const practice = await open('DetailList')
+    await expect.element(button('修改')).toBeVisible()
+    factoryPlatforms.set([...factoryPlatforms.get()!].reverse())
+    await tap('修改')
+    await field(car).fill('150')
+    releaseOf(practice.world, platforms.main, today)!.tonnes.FqcWeight = 60
+    await tap('提交')
+    await says('提交成功')
+    expect(practice.sent(save)).toMatchObject([
+      { bbReportId: platforms.main, brwId: '830001', bbQcWeight: '150', bbFqcWeight1: '120', bbFqcWeight: '60' },
+    ])
+  })
+
+  test('a figure that a colleague has changed too is shown before it is changed', async () => {
+    const practice = await open('DetailList')
+    await tap('修改')
+    await field(car).fill('150')
+    releaseOf(practice.world, platforms.main, today)!.tonnes = { QcWeight: 180, FqcWeight1: 130, FqcWeight: 50 }
+    await tap('提交')
+    await says('记录已有变化，请核对')
+    await holds(car, '150')
+    await holds(bike, '130')
+    expect(practice.sent(save)).toEqual([])
+  })
+
+  test('the form for today changes nothing once the day is over', async () => {
+    const practice = await open('DetailList')
+    await tap('修改')
+    await field(car).fill('150')
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60 * 1000 })
+    await tap('提交')
+    await says('该日已结束，不能再修改')
+    await isOn(pages + 'DetailList')
+    await expect.element(row(today.slice(5))).toHaveTextContent(/详情$/)
+    expect(practice.sent(save)).toEqual([])
   })
 })
 
@@ -307,17 +369,40 @@ describe('publishing prices', () => {
     await holds('UPS电池', '0')
     practice.refuse(publish, '今日价格已锁定')
     await typeAndSubmit('UPS电池', '08850.129')
-    await says('UPS电池的价格已调整为8850.12，确认提交吗')
+    await says('UPS电池 0 → 8850.12元/吨')
     await tap('确定')
     await says('今日价格已锁定')
-    expect(JSON.parse(practice.sent(publish)[0].updateInfo)[3]).toEqual({ gp_id: '820004', gp_price: '8850.12' })
-    for (const fail of [practice.lose, practice.loseAnswer]) {
-      await reloadApp()
-      fail(publish)
-      await tap('提交')
-      await says('网络异常，价格可能尚未发布，请再次提交')
-    }
+    await reloadApp()
+    practice.loseAnswer(publish)
+    await tap('提交')
+    await tap('确定')
+    await says('提交成功')
+    expect(JSON.parse(practice.sent(publish)[1].updateInfo)[3]).toEqual({ gp_id: '820004', gp_price: '8850.12' })
     expect(pricesInForce(practice.world, '200600').at(-1)).toMatchObject({ gpId: '820004', gpPrice: 8850.12 })
+  })
+
+  test('prices that a colleague has changed go out as they stand, and not again without a look', async () => {
+    const practice = await open('publishPrice')
+    await field(carPrice).fill('9300')
+    const [car, bike, motorcycle] = practice.world.reports.prices
+    bike.gpPrice = 9700
+    motorcycle.gpEffectiveStatus = 2
+    await tap('提交')
+    await tap('确定')
+    await says('提交成功')
+    expect(JSON.parse(practice.sent(publish)[0].updateInfo)).toEqual([
+      { gp_id: '820001', gp_price: '9300' },
+      { gp_id: '820002', gp_price: '9700' },
+    ])
+
+    await open('publishPrice', practice)
+    await field(carPrice).fill('9400')
+    car.gpPrice = 9350
+    await tap('提交')
+    await tap('确定')
+    await says('记录已有变化，请核对')
+    await holds(carPrice, '9400')
+    expect(practice.sent(publish)).toHaveLength(1)
   })
 })
 

@@ -1,12 +1,12 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack } from '@/app/stack'
 import { daysAgo } from '@/common/values/dates'
-import { handleAdd } from '@/recycle/reports/form/handOvers'
+import { savedSupplier } from '@/recycle/reports/handOvers'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
 import { companies } from '../../practice/oldBatteries/units'
-import type { Practice } from '../../practice/practice'
+import { ok, type Practice } from '../../practice/practice'
 import { orderOf } from '../../practice/reports/records'
 import { orders, people, platforms, suppliers } from '../../practice/reports/samples'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
@@ -49,7 +49,7 @@ async function pickSupplier(name: string) {
 
 async function fillRest() {
   await row('始发地').click()
-  await expect.element(sheet.getByText('东城区')).toBeVisible()
+  await expect.element(sheet.getByText(/^(长安|江岸)区$/)).toBeVisible()
   await pick('确定')
   await row('预计到').click()
   await pick('确定')
@@ -122,7 +122,7 @@ test('a transfer point reports two kinds with two vehicles and sees fewer tonnes
   expect(lastEntry(practice)).toMatchObject({
     supplierId: companies.transferPoint,
     willArrivalTime: daysAgo(0),
-    bbStartSendAddr: expect.stringMatching(/^北京市[^-]*东城区$/),
+    bbStartSendAddr: '河北省石家庄市长安区',
     settlementTaxNo: `91420625MA4K${companies.transferPoint}`,
     bbSupplierGoodsInfoJson: [
       { bbgType: types.eBike, bbgWeight: '2.20000', bbgPrice: 9680.5, bbgIsCar: '2' },
@@ -158,16 +158,14 @@ test('a manager reports for a supplier, through a refusal and a bad network', as
   await goods().getByRole('textbox').fill('8')
   const filed = () => practice.world.reports.orders.length
   const before = filed()
-  for (const [weather, added] of [
-    [practice.lose, 0],
-    [practice.loseAnswer, 1],
-  ] as const) {
-    weather(filing)
-    await tap('提交')
-    if (added) await tap('确定')
-    await says('网络异常，报备单可能已提交，请先查看报备单列表')
-    await expect.poll(filed).toBe(before + added)
-  }
+  practice.lose(filing)
+  await tap('提交')
+  await says('网络异常，提交结果未知')
+  expect(filed()).toBe(before)
+  practice.loseAnswer(filing)
+  await tap('提交')
+  await says('提交成功')
+  expect(filed()).toBe(before + 1)
   expect(practice.sent(filing)).toHaveLength(3)
   expect(practice.sent(filing).at(-1)).toMatchObject({
     bbRecordPlatform: 'SCZX',
@@ -179,33 +177,72 @@ test('a manager reports for a supplier, through a refusal and a bad network', as
   expect(lastEntry(practice)).toMatchObject({ settlementBankName: '湖北银行谷城支行', bbSupplierDriverInfoJson: [] })
 })
 
-test('an order without an answer is filed again only after a question, also after a reload', async () => {
-  const question = '上一笔报备单可能已提交，确认再次提交？'
-  const practice = await openApp(`${application}?type=YWJLFQBB`, 'manager')
-  await pick(platform)
-  await says('9250元/吨')
-  await fillGoods(types.above80, '3')
-  await pickSupplier(twoAccounts)
-  await fillRest()
-  practice.lose(filing)
-  await tap('提交')
-  await tap('查看报备单列表')
-  await expect
-    .poll(() => practice.sent('battery orderAppService/queryReportOrderList'))
-    .toMatchObject([{ reportId: platforms.main, bbRecordPlatform: 'SCZX' }])
-  goBack()
-  await isOn(application)
-  await expect.element(goods().getByRole('textbox')).toHaveValue('3')
+describe('an order whose answer was lost', () => {
+  const ownOrders = 'battery orderAppService/queryReportOrderList'
+  const list = `${folder}/ReportOrderList`
 
-  practice.restore()
-  await reloadApp()
-  await says('9250元/吨')
+  /** Files 3 tonnes, which arrive unnoticed. */
+  async function fileUnnoticed() {
+    const practice = await openApplication('manager')
+    await fillGoods(types.above80, '3')
+    await pickSupplier(twoAccounts)
+    await fillRest()
+    practice.loseAnswer(filing, ownOrders)
+    await tap('提交')
+    await says('网络异常，提交结果未知')
+    practice.restore()
+    return practice
+  }
+
+  test('is found in the list, also after a reload, and not filed again', async () => {
+    const practice = await fileUnnoticed()
+    await reloadApp()
+    await says('9250元/吨')
+    await tap('提交')
+    await says('上次提交已成功，请核对')
+    expect(practice.sent(filing)).toHaveLength(1)
+  })
+
+  test('is shown before a corrected one goes out; a new form begins empty and asks nothing', async () => {
+    const practice = await fileUnnoticed()
+    await goods().getByRole('textbox').fill('4')
+    await tap('提交')
+    await says('记录已有变化，请核对')
+    await isOn(list)
+    await expect.element(page.getByRole('article').first()).toHaveTextContent('汽车：3吨')
+    expect(practice.sent(filing)).toHaveLength(1)
+
+    await tap('报备申请')
+    await isOn(application)
+    await expect.element(goods().getByRole('textbox')).toHaveValue('')
+    await fillGoods(types.eBike, '5')
+    await pickSupplier(twoAccounts)
+    await fillRest()
+    await tap('提交')
+    await isOn(list)
+    await expect.element(page.getByRole('article').first()).toHaveTextContent('电动车：5吨')
+    expect(practice.sent(filing)).toHaveLength(2)
+  })
+})
+
+test.each([
+  ['refused', (practice: Practice) => practice.refuse(kinds, '系统繁忙')],
+  ['without the category', (practice: Practice) => practice.override(kinds, () => ok([{ typeName: types.ups }]))],
+])('goods types that are %s hold an order back only until the user says so', async (_how, fail) => {
+  const practice = startPractice()
+  fail(practice)
+  await openApplication('transferPoint', practice)
+  await fillGoods(types.above80, '3')
+  await fillRest()
   await tap('提交')
-  await says(question)
-  expect(practice.sent(filing)).toHaveLength(1)
-  await tap('确定')
+  await says(`未查到${types.above80}的类别，吨位可能归类有误，仍要继续吗？`)
+  await button('取消').last().click()
+  expect(practice.sent(filing)).toEqual([])
+
+  await tap('提交')
+  await tap('继续')
   await says('提交成功')
-  await expect.element(button('查看报备单列表')).not.toBeInTheDocument()
+  expect(lastEntry(practice).bbSupplierGoodsInfoJson).toMatchObject([{ bbgType: types.above80, bbgIsCar: '' }])
 })
 
 test("the payee is never a former supplier's", async () => {
@@ -359,7 +396,7 @@ test('the short supplier form searches after a pause, appends its lines and keep
   await pick('确定')
   await tap('保存')
   await expect.element(goods()).not.toBeInTheDocument()
-  expect(handleAdd.take()).toMatchObject({
+  expect(savedSupplier.take()).toMatchObject({
     supplierName: noAccount,
     settlementName: '胡志刚',
     willArrivalTime: `${daysAgo(0)}S`,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, topPage } from '@/app/stack'
-import { applyList } from '@/recycle/reports/handOvers'
+import { factoryPlatforms } from '@/recycle/reports/handOvers'
 import { startPractice } from '../../practice'
 import { dayText } from '../../practice/oldBatteries/prices'
 import { ok } from '../../practice/practice'
@@ -60,8 +60,13 @@ test("a factory employee gets the factory's face whatever the type, with the ids
   await says('我的')
   await row('绿循老河口平台').click()
   await isOn('/recycle/pages/ReportOrder/ReportDetail')
-  expect(topPage()!.query).toEqual({ userType: 'HSGC-YG', factoryId: '200600', current: '1' })
-  expect(applyList.get()).toHaveLength(2)
+  expect(topPage()!.query).toEqual({
+    userType: 'HSGC-YG',
+    factoryId: '200600',
+    current: '1',
+    reportId: platforms.unreleased,
+  })
+  expect(factoryPlatforms.get()).toHaveLength(2)
   expect(practice.requests.filter(({ endpoint }) => endpoint.startsWith(service))).toEqual([])
 })
 

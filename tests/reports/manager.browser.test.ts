@@ -4,7 +4,7 @@ import { topPage } from '@/app/stack'
 import { daysAgo } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { companies } from '../../practice/oldBatteries/units'
-import { ok, type Practice } from '../../practice/practice'
+import type { Practice } from '../../practice/practice'
 import { orderOf } from '../../practice/reports/records'
 import { orders, people, platforms, suppliers } from '../../practice/reports/samples'
 import { button, choose, isOn, openApp, reloadApp, says, tap } from '../app'
@@ -45,7 +45,7 @@ async function fillDelivery(supplier: string, tonnes: string) {
   if (supplier === newName) await field('结算单位').fill(supplier)
   await expect.element(field('结算单位')).toHaveValue(supplier)
   await confirmSheetOf('请选择到货时间')
-  await confirmSheetOf('始发地', '东城区')
+  await confirmSheetOf('始发地', '江岸区')
   await choose('发票类型', '3%增值税专用发票')
   await choose('电池类型', '电动车电池')
   await field('电池重量(吨)').fill(tonnes)
@@ -63,7 +63,7 @@ async function fillSupplier() {
   await field('供应商名称').fill(newName)
   await field('联系人').fill('刘长河')
   await field('联系电话').fill('13912345678')
-  await confirmSheetOf('所在地区', '东城区')
+  await confirmSheetOf('所在地区', '江岸区')
   await field('详细地址').fill('水镜路 8 号')
 }
 
@@ -114,7 +114,7 @@ test('the manager fills the factory’s order, adds a supplier, reports for it a
       saleChannel: '',
       contactName: '刘长河',
       contactMobile: '13912345678',
-      areaId: '110101',
+      areaId: '420102',
       address: '水镜路 8 号',
       sysPlatform: 'JZZYD',
       managerId: people.manager,
@@ -149,13 +149,14 @@ describe('a "一单一议" order', () => {
   /** With an entry as the editor hands it on after a reload. */
   const openWithEntry = (orderId = bbId) =>
     openApp(`${pages}moreTransferDetail?bbId=${bbId}`, 'manager', undefined, {
-      bbId: orderId,
-      batteryIndex: -1,
       batteryInfo: {
-        supplierId: suppliers.noAccount,
-        supplierName: laohu,
-        willArrivalTime: daysAgo(0),
-        bbSupplierGoodsInfoJson: [{ bbgType: '电动车电池', bbgWeight: '2.5', bbgPrice: 9780.5, bbgIsCar: '2' }],
+        orderId,
+        entry: {
+          supplierId: suppliers.noAccount,
+          supplierName: laohu,
+          willArrivalTime: daysAgo(0),
+          bbSupplierGoodsInfoJson: [{ bbgType: '电动车电池', bbgWeight: '2.5', bbgPrice: 9780.5, bbgIsCar: '2' }],
+        },
       },
     })
 
@@ -193,7 +194,7 @@ describe('a "一单一议" order', () => {
     const practice = await openWithEntry()
     practice.lose(file)
     await tap('提交')
-    await says('网络异常')
+    await says('网络异常，提交结果未知')
     await says('(3)')
     practice.loseAnswer(file)
     await tap('提交')
@@ -201,41 +202,50 @@ describe('a "一单一议" order', () => {
     expect(entriesOf(practice, bbId)).toHaveLength(3)
   })
 
-  test.each(['a reload', 'another entry'])(
-    'an entry that arrived unnoticed is not saved again after %s',
-    async what => {
-      const practice = await openWithEntry()
-      await says('(3)')
-      practice.loseAnswer(file)
-      practice.lose(readOrder)
-      await tap('提交')
-      await says('网络异常')
-      practice.restore()
-      if (what === 'a reload') await reloadApp()
-      else await addEntry(yichang, '9')
-      await tap('提交')
-      await says('提交成功')
-      const names = entriesOf(practice, bbId).map(entry => entry.supplierName)
-      expect(names.slice(2)).toEqual(what === 'a reload' ? [laohu] : [laohu, yichang])
-    },
-  )
-
-  test('an entry that arrived unnoticed and was corrected since is neither done nor sent unseen', async () => {
-    const practice = await open()
-    await addEntry(yichang, '9')
-    practice.loseAnswer(file)
-    practice.lose(readOrder)
+  test('an entry that arrived unnoticed is not saved again after a reload', async () => {
+    const practice = await openWithEntry()
+    await says('(3)')
+    practice.loseAnswer(file, readOrder)
     await tap('提交')
-    await says('网络异常')
+    await says('网络异常，提交结果未知')
     practice.restore()
-    await card(3).getByRole('button', { name: yichang }).click()
+    await reloadApp()
+    await says('(3)')
+    await tap('提交')
+    await says('上次提交已成功，请核对')
+    expect(entriesOf(practice, bbId)).toHaveLength(3)
+  })
+
+  test('with another entry, or corrected, it is shown among the saved ones first', async () => {
+    const practice = await openWithEntry()
+    await addEntry(yichang, '9')
+    practice.loseAnswer(file, readOrder)
+    await tap('提交')
+    await says('网络异常，提交结果未知')
+    practice.restore()
+    await card(4).getByRole('button', { name: yichang }).click()
     await field('银行账号').fill('6222000011112222')
     await tap('保存')
     await isOn(pages + 'moreTransferDetail')
     await tap('提交')
-    await says('已有供应商提交成功，请核对后再提交')
-    await says('(4)')
+    await says('记录已有变化，请核对')
+    await says('(5)')
+    await expect.element(card(4).getByRole('button', { name: '删除' })).not.toBeInTheDocument()
+    await card(5).getByRole('button', { name: '删除' }).click()
     expect(practice.sent(file)).toHaveLength(1)
+  })
+
+  test('an entry that a colleague has saved meanwhile is shown, and goes out with the new one', async () => {
+    const practice = await openWithEntry()
+    await says('(3)')
+    const entries = entriesOf(practice, bbId)
+    entries.push({ ...entries[0], id: '860099' })
+    await tap('提交')
+    await says('记录已有变化，请核对')
+    await says('(4)')
+    await tap('提交')
+    await says('提交成功')
+    expect(JSON.parse(practice.sent(file)[0].supplierInfoJson)).toMatchObject([{}, {}, { id: '860099' }, {}])
   })
 
   test('a correction finds its entry after a reload that brings another saved one', async () => {
@@ -307,9 +317,8 @@ describe('suppliers', () => {
     await remove(laohu)
     await says('该供应商不能删除')
     practice.lose(deleteSupplier)
-    practice.override(readSuppliers, () => ok(''))
     await remove(laohu)
-    await says('网络异常')
+    await says('网络异常，提交结果未知')
     practice.restore()
     practice.loseAnswer(deleteSupplier)
     await remove(laohu)
@@ -335,29 +344,33 @@ describe('suppliers', () => {
     ]) {
       await tap('提交')
       await says(problem)
-      await (label ? field(label).fill(text) : confirmSheetOf('所在地区', '东城区'))
+      await (label ? field(label).fill(text) : confirmSheetOf('所在地区', '长安区'))
     }
-    practice.loseAnswer(addSupplier)
+    practice.loseAnswer(addSupplier, readSuppliers)
     await tap('提交')
-    await says('网络异常，供应商可能已添加，请先到供应商列表查看')
+    await says('网络异常，提交结果未知')
     practice.restore()
     await reloadApp()
-    await says('北京市北京市东城区')
+    await says('河北省石家庄市长安区')
+    await field('详细地址').fill('水镜路 9 号')
     await tap('提交')
-    await says('该供应商已存在')
-    expect(practice.sent(addSupplier)[1]).toMatchObject({
+    await says('上次提交已成功，请核对')
+    expect(practice.sent(addSupplier)).toHaveLength(1)
+    expect(practice.sent(addSupplier)[0]).toMatchObject({
       supplierName: newName,
       managerId: people.manager,
       managerName: '周文涛',
-      managerAreaId: '110101',
+      managerAreaId: '130102',
       fqdwdCreatedUserId: companies.transferPoint,
     })
   })
 
   test('a city without districts is the area itself', async () => {
     const practice = await openApp(gys + 'batteryGysList', 'manager')
-    const city = { id: 441900, label: '东莞市', value: 441900 }
-    localStorage.setItem('areaData', JSON.stringify([{ id: 440000, label: '广东省', value: 440000, children: [city] }]))
+    practice.override('battery view/areaData.jsp', () => [
+      { id: 440000, pid: 0, name: '广东省' },
+      { id: 441900, pid: 440000, name: '东莞市' },
+    ])
     await tap('新增供应商')
     await field('供应商名称').fill(newName)
     await field('联系人').fill('刘长河')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { notAmong } from '@/recycle/reports/manager/entries'
-import { lastThreeMonths } from '@/recycle/reports/manager/period'
+import { notAmong } from '@/recycle/reports/orders/entries'
+import { lastThreeMonths } from '@/recycle/reports/statistics/period'
 
 test.each([
   ['2024-01-10', '2023-10-10'],

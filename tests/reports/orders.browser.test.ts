@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { topPage } from '@/app/stack'
 import { monthOf } from '@/common/values/dates'
-import { bbType } from '@/recycle/reports/handOvers'
 import { startPractice } from '../../practice'
 import { dayText } from '../../practice/oldBatteries/prices'
 import type { Practice } from '../../practice/practice'
@@ -87,7 +86,7 @@ test("a manager's list is filtered, searched and reset, and a negotiated order o
 
   await rows().filter({ hasText: '一单一议' }).click()
   await isOn(pages + 'moreTransferDetail')
-  expect([topPage()!.query, bbType.get()]).toEqual([{ bbId: orders.negotiatedFilled }, '1'])
+  expect(topPage()!.query).toEqual({ bbId: orders.negotiatedFilled })
 })
 
 test('a position beyond the platforms ends the list without asking for orders', async () => {
@@ -107,7 +106,7 @@ test('a typed vehicle outlasts a refusal, a lost request and a reload, and a los
   await says('车辆未备案')
   practice.lose(edit)
   await tap('提交')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   expect(platesOf(practice, orders.notArrived)).toEqual([])
 
   await reloadApp()
@@ -118,13 +117,45 @@ test('a typed vehicle outlasts a refusal, a lost request and a reload, and a los
   expect(platesOf(practice, orders.notArrived)).toEqual(['冀A00002'])
 })
 
-test('a draft does not undo vehicles that were saved in the meantime', async () => {
+test('a typed vehicle goes out behind those that a colleague has saved meanwhile', async () => {
   const practice = await openOrder(orders.notArrived)
   await plate().fill('冀A00002')
   orderOf(practice.world, orders.notArrived)!.entries[0].bbSupplierDriverInfoJson = [{ driverCarLicense: '冀A00003' }]
-  await reloadApp()
+  await tap('提交')
+  await says('记录已有变化，请核对')
   await says('冀A00003')
-  await expect.element(plate()).not.toBeInTheDocument()
+  await expect.element(plate()).toHaveValue('冀A00002')
+  expect(practice.sent(edit)).toEqual([])
+  await tap('提交')
+  await says('提交成功')
+  expect(platesOf(practice, orders.notArrived)).toEqual(['冀A00003', '冀A00002'])
+})
+
+test('an order that was cancelled meanwhile is not changed', async () => {
+  const practice = await openOrder(orders.notArrived)
+  await plate().fill('冀A00002')
+  orderOf(practice.world, orders.notArrived)!.head.bbStatus = 4
+  await tap('提交')
+  await says('记录已有变化，请核对')
+  await says('已取消')
+  await lacks('提交')
+  expect(practice.sent(edit)).toEqual([])
+})
+
+test('refused platforms do not hide the orders, which a reload lists under the same filters', async () => {
+  const practice = startPractice()
+  practice.refuse('battery BaseRecordInfoService/queryCanuseReportPlatformByWd', '平台维护中')
+  await openApp(`${pages}ReportOrderList?reportId=${platforms.main}`, 'transferPoint', practice)
+  await says('报备平台读取失败：平台维护中')
+  await says(numberOf(practice, orders.reported))
+  await tap('筛选')
+  await tap('已取消')
+  await tap('确定')
+  await expect.poll(() => rows().elements()).toHaveLength(1)
+  practice.restore()
+  await reloadApp()
+  await expect.poll(() => rows().elements()).toHaveLength(1)
+  expect(practice.sent(list).at(-1)).toMatchObject({ reportId: platforms.main, bbStatus: '4' })
 })
 
 test.each([
@@ -156,7 +187,7 @@ test('the payee unfolds, and a delivery shows its figures and opens', async () =
   weighed.waterPercentage = 0
   unweighed.waterPercentage = -1
   await openApp(`${pages}ReportOrder?bbId=${orders.done}`, 'transferPoint', practice)
-  await says('除水率：0')
+  await says('除水率：0%')
   await expect.element(page.getByText('-1', { exact: false }).filter({ hasText: '除水率' })).not.toBeInTheDocument()
   await expect.element(page.getByText('电池称重(吨)：0')).not.toBeInTheDocument()
 

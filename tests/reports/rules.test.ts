@@ -1,7 +1,12 @@
-import { expect, test } from 'vitest'
-import { defaultDays } from '@/recycle/reports/list/filters'
-import { settledFigure } from '@/recycle/reports/records'
+import { afterEach, expect, test } from 'vitest'
+import { http } from '@/platform/http'
+import { readDayOrders, readTodaySummary } from '@/recycle/reports/factory/calls'
+import { defaultDays } from '@/recycle/reports/orders/filters'
+import { settledFigure, waterRate } from '@/recycle/reports/orders/settled'
 import { tonnesOfEntries } from '@/recycle/reports/tonnes'
+
+const { send } = http
+afterEach(() => void (http.send = send))
 
 test.each([
   ['2024-03-15', '2024-01-01'],
@@ -21,4 +26,26 @@ test('tonnes are summed exactly over all entries, also one without lines', () =>
 test('a settled figure is empty for the number 0, not for the text', () => {
   expect([0, null, undefined, '', false, 'undefined'].map(settledFigure).join('')).toBe('')
   expect(['0', 30.674, -1].map(settledFigure)).toEqual(['0', '30.674', '-1'])
+})
+
+test('a water rate has its percent sign, and none is no rate', () => {
+  expect([2.5, 0, '0', -1, null, ''].map(waterPercentage => waterRate({ waterPercentage }))).toEqual([
+    '2.5%',
+    '0%',
+    '0%',
+    '',
+    '',
+    '',
+  ])
+})
+
+test.each([
+  [200, 1],
+  [300, 1],
+  [500, 0],
+])('under the status %i a day has %i order', async (status, count) => {
+  const reply = { status, message: '当日未发布报备吨位', data: { syQcWeight: 1, orderList: [{ bbId: 1 }] } }
+  http.send = async () => ({ status: 200, text: JSON.stringify(reply), header: () => null })
+  expect((await readTodaySummary(1)).orders).toHaveLength(count)
+  expect((await readDayOrders(1, '2025-03-18')) ?? []).toHaveLength(count)
 })

@@ -32,8 +32,7 @@ function links(world: World) {
     {
       text: '一单一议：添加供应商信息',
       as: 'manager',
-      page: `${folder}/addMoreReport?type=add&${info({ ...ids, bbAddTime: dayOf(order) })}`,
-      handOver: { bbId: order.head.bbId, bbType: '1' },
+      page: `${folder}/addMoreReport?type=add&${info({ ...ids, bbAddTime: dayOf(order), bbId: order.head.bbId })}`,
     },
     { text: '供应商信息', as: 'manager', page: `${folder}/gysInfo?${info(ids)}` },
   ]

@@ -1,7 +1,12 @@
+import { showRefusal, type Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
+import { askQuietly } from '@/common/requests/quietly'
+import { dataOf, rowsOf } from '@/common/requests/reply'
+import { isOneOf } from '@/common/values/codes'
 import { daysAgo } from '@/common/values/dates'
-import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
-import type { Id, ReportOrderDetail, ReportPlatform } from './records'
+import type { Id, ReportPlatform, ReportPlatformApplication } from './records'
+
+// The platforms: who may report where, and who applies for it.
 
 /** The platforms that the user may report to today. */
 export const readUsablePlatforms = async (reportDate = daysAgo(0)) =>
@@ -18,22 +23,44 @@ export const readFactoryPlatforms = async (factoryId: Id) =>
     }),
   )
 
-type DetailReply = { [Part in keyof ReportOrderDetail]?: Maybe<ReportOrderDetail[Part]> }
-
-/** An order with all its entries, or with the one that is named; nothing when the backend has none. */
-export async function readReportOrder(
-  bbId: Id,
-  entry?: { supplierId?: Id; supplierTblId?: Id },
-): Promise<ReportOrderDetail | undefined> {
-  const data = dataOf(
-    await requests.doPostRecycle<DetailReply>('/reportOrderService/queryReportOrderDetailNew', { bbId, ...entry }),
+/** Every platform, whether or not the manager is admitted to it. */
+export const readAllPlatforms = async () =>
+  rowsOf(
+    await requests.doPostFQ<ReportPlatformApplication[]>('BaseRecordInfoService/queryReportPlatformList', {
+      reportDate: daysAgo(0),
+    }),
   )
-  const orderSuppliersList = listIn(data?.orderSuppliersList)
-  // One entry can be shown without the head; a whole order, which is sent back with it, can't.
-  if (!data || !(data.reportOrder || (entry && orderSuppliersList.length))) return undefined
-  return {
-    reportOrder: data.reportOrder || {},
-    orderSuppliersList,
-    reportTransferOrderList: listIn(data.reportTransferOrderList),
-  }
+
+/** The text beside "报备平台申请". Nothing when it did not come; a refusal is told. */
+export async function readApplicationNote() {
+  const reply = await askQuietly(
+    requests.doPostRecycle<string>('BaseRecordInfoService/querySczxReportPlatformInfo', {}),
+    showRefusal,
+  )
+  return reply && String(dataOf(reply) ?? '')
 }
+
+export const readApplications = async () =>
+  rowsOf(await requests.doPostRecycle<ReportPlatformApplication[]>('BaseRecordInfoService/queryReportPlatformList', {}))
+
+/** Not applied for, or refused. */
+export const mayApply = (row: ReportPlatformApplication) => isOneOf(row.reReportStatus, 0, 3)
+
+const nameOf = ({ rpId }: ReportPlatformApplication) => `application for report platform ${rpId}`
+const statesOf = (rows: ReportPlatformApplication[]) =>
+  Object.fromEntries(rows.map(row => [nameOf(row), row.reReportStatus]))
+
+export const applyForPlatforms = (platforms: ReportPlatformApplication[]): Change => ({
+  record: {
+    name: platforms.map(nameOf),
+    read: async () => statesOf(await readApplications()),
+    // One that was admitted meanwhile must not go back into its review.
+    shown: statesOf(platforms),
+    isDone: (now: ReturnType<typeof statesOf>) => platforms.every(row => isOneOf(now[nameOf(row)], 1, 2)),
+  },
+  send: () =>
+    requests.doPostRecycle('BaseRecordInfoService/updateReportPlatformStatus', {
+      type: '1',
+      rpIds: platforms.map(({ rpId }) => rpId).join(','),
+    }),
+})

@@ -1,48 +1,67 @@
-import { computed, ref } from 'vue'
+import { computed, toRef } from 'vue'
+import { useKept } from '@/common/forms/draft'
 import type { LoadOptions } from '@/common/records/loading'
 import { useRecord } from '@/common/records/record'
+import { sameCode } from '@/common/values/codes'
 import { factoryActor } from './actor'
 import { readFactoryPlatforms } from './calls'
-import { applyList } from './handOvers'
-import type { ReportPlatform } from './records'
+import { factoryPlatforms } from './handOvers'
+import type { Id, ReportPlatform } from './records'
 
-interface Options extends LoadOptions {
-  /** The position of the first tab, as the query gives it. */
+/** The platform with which a page opens. */
+export interface FirstPlatform {
+  reportId?: Id
+  /** Its position, where an address has no id. */
   current?: string
 }
 
 /**
- * A page's platforms and the chosen one. `record` is for `RecordView` or `ReadProblem`; it is ready also when there is
- * no platform. `platform` is none before the answer, and while `current` lies beyond the list.
+ * A page's platforms and the chosen one, which is known by its id: a list that is read anew can have another order.
+ * `record` is for `RecordView` or `ReadProblem`; it is ready also when there is no platform.
  */
-export function usePlatforms(read: () => Promise<ReportPlatform[]>, options: Options = {}) {
-  const record = useRecord(read, options)
-  const current = ref(/^\d+$/.test(options.current ?? '') ? Number(options.current) : 0)
+export function usePlatforms(
+  read: () => Promise<ReportPlatform[]>,
+  { reportId = '', current = '0' }: FirstPlatform = {},
+  options?: LoadOptions,
+) {
+  const chosen = toRef(useKept('platform', { id: reportId }), 'id')
+  const record = useRecord(async () => {
+    const rows = await read()
+    chosen.value ||= rows[Number(current)]?.reportPlatformId ?? ''
+    return rows
+  }, options)
   const platforms = computed(() => record.data.value ?? [])
   return {
     record,
     platforms,
-    current,
-    /** The captions of the tabs. */
-    tabs: computed(() => platforms.value.map(platform => platform.reportPlatformName ?? '')),
-    platform: computed((): ReportPlatform | undefined => platforms.value[current.value]),
+    chosen,
+    tabs: computed(() =>
+      platforms.value.map(({ reportPlatformId: id, reportPlatformName: name }): PlatformTab => ({ id, name })),
+    ),
+    /** None before the answer, and while no platform has the chosen id. */
+    platform: computed(() => platforms.value.find(row => sameCode(row.reportPlatformId, chosen.value))),
   }
 }
 
 export type Platforms = ReturnType<typeof usePlatforms>
 
+export interface PlatformTab {
+  id?: Id
+  name?: string
+}
+
 /** Reads a factory's platforms anew and hands them to the pages that open next. */
 export async function renewFactoryPlatforms(factoryId: string) {
   const platforms = await readFactoryPlatforms(factoryId)
-  applyList.set(platforms)
+  factoryPlatforms.set(platforms)
   return platforms
 }
 
 /** The platforms that the hub has handed over; after a reload, or opened by address, they are asked for. */
-export function useFactoryPlatforms(query: { factoryId?: string; current?: string } = {}) {
+export function useFactoryPlatforms(query: FirstPlatform & { factoryId?: string } = {}) {
   async function read() {
-    const handed = applyList.get()
+    const handed = factoryPlatforms.get()
     return handed?.length ? handed : renewFactoryPlatforms(factoryActor(query).factoryId)
   }
-  return usePlatforms(read, { current: query.current })
+  return usePlatforms(read, query)
 }

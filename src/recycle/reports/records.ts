@@ -1,4 +1,5 @@
 import { sameCode } from '@/common/values/codes'
+import type { Tone } from '@/common/values/tones'
 import { listIn, type Maybe } from '@/common/requests/reply'
 
 // What the report pages exchange with the recycling backend. Codes and ids come as numbers or as texts.
@@ -20,7 +21,7 @@ export const reportStates: { code: ReportOrderState; text: string }[] = [
 /** No text for an unknown state. */
 export const stateText = (bbStatus: unknown) => reportStates.find(({ code }) => sameCode(bbStatus, code))?.text ?? ''
 
-export const isCancelled = (bbStatus: unknown) => sameCode(bbStatus, 4)
+export const stateTone = (bbStatus: unknown): Tone => (sameCode(bbStatus, 4) ? 'closed' : 'under-way')
 
 /** `bbType`: one supplier's order, or a "一单一议" order that the factory opens and several suppliers fill. */
 export const singleOrder = '0'
@@ -74,20 +75,28 @@ export interface DayOrderRow {
   fqcWeight?: Figure
 }
 
-export interface ReportGoodsLine {
+/** What the factory has weighed and settled of a line: shown, never sent back. */
+export interface SettledLine {
+  goodsType?: string
+  /** The tonnes that were weighed. */
+  goodsWeight?: Figure
+  /** The water that is taken off, in percent. */
+  waterPercentage?: Figure
+  finalWeight?: Figure
+  noTaxPrice?: Figure
+  goodsPrice?: Figure
+  hybridFine?: Figure
+  btPrice?: Figure
+  finalAmount?: Figure
+}
+
+export interface ReportGoodsLine extends Omit<SettledLine, 'goodsType'> {
   /** The category: a `gpRuleName` of the factory's prices. */
   bbgType?: string
   bbgWeight?: Figure
   bbgPrice?: Figure
   /** The `typeIsCar` of the category, by which the backend sorts the tonnes. Only ever copied. */
   bbgIsCar?: Id
-  // What the factory has settled: shown, never sent back.
-  waterPercentage?: Figure
-  finalWeight?: Figure
-  goodsPrice?: Figure
-  hybridFine?: Figure
-  btPrice?: Figure
-  finalAmount?: Figure
 }
 
 export interface ReportDriverLine {
@@ -140,21 +149,11 @@ export const sentDriver = (line: ReportDriverLine = {}): Required<ReportDriverLi
   bbZyNo: String(line.bbZyNo ?? ''),
 })
 
-export interface TransferGoodsLine {
-  goodsType?: string
-  /** The tonnes that were weighed. */
-  goodsWeight?: Figure
-  /** The water that is taken off, in percent. */
-  waterPercentage?: Figure
-  finalWeight?: Figure
-  finalAmount?: Figure
-}
-
 /** One delivery, as the factory has recorded it. */
 export interface ReportTransferOrder {
   id?: Id
   orderNo?: string
-  transferOrderGoodsList?: Maybe<TransferGoodsLine[]>
+  transferOrderGoodsList?: Maybe<SettledLine[]>
 }
 
 /** As `readReportOrder` gives it: the lists are always lists. */
@@ -164,9 +163,6 @@ export interface ReportOrderDetail {
   orderSuppliersList: ReportSupplierEntry[]
   reportTransferOrderList: ReportTransferOrder[]
 }
-
-/** A settled weight, price or amount as it is shown: the number 0 is none, the text "0" is a figure. */
-export const settledFigure = (value: unknown) => (!value || value === 'undefined' ? '' : String(value))
 
 /** A platform with the tonnes that are left today. */
 export interface ReportPlatform {

@@ -4,9 +4,8 @@ import { sameCode } from '@/common/values/codes'
 import { daysAgo } from '@/common/values/dates'
 import { exact } from '@/common/values/numbers'
 import { needed } from '@/common/requests/failure'
-import { codeOf, dataOf, listIn, messageOf, rowsOf, type Maybe } from '@/common/requests/reply'
+import { anyDataOf, codeOf, listIn, messageOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import type { DayOrderRow, FactoryPriceRow, Figure, Id, ReportWeight } from '../records'
-import { tonneField, tonneKinds } from '../tonnes'
 
 /** The recent days of a platform with their tonnes. */
 export const readDays = async (reportId?: Id) =>
@@ -14,36 +13,65 @@ export const readDays = async (reportId?: Id) =>
 
 const missing = '没有工厂账号'
 
-export interface Release {
-  /** Empty for a new day. */
-  brwId: Id
+interface Figures {
+  bbQcWeight?: Figure
+  bbFqcWeight1?: Figure
+  bbFqcWeight?: Figure
+  /** "1" suppliers may report, "2" they may not. */
+  bbReportStatus?: string
+}
+
+/** The tonnes of one day, with those figures that the user has set: the others go out as they stand. */
+export interface Release extends Figures {
   userId: Id
   bbFactoryId?: Id
   bbReportId?: Id
   bbReportName?: string
   bbReportDate: string
-  bbQcWeight: string
-  bbFqcWeight: string
-  bbFqcWeight1: string
-  /** "1" suppliers may report, "2" they may not. */
-  bbReportStatus: string
 }
 
 export const allowedFlag = (day: ReportWeight) => (sameCode(day.brwReportStatus, 1) ? '1' : '2')
 
-const holds = (day: ReportWeight, release: Release) =>
-  day.reportDate === release.bbReportDate &&
-  allowedFlag(day) === release.bbReportStatus &&
-  tonneKinds.every(kind => exact(day[tonneField('fb', kind)]).eq(exact(release[tonneField('bb', kind)])))
-
-/** @param former the day as it stood before, when it is changed */
-export const releaseTonnes = (release: Release, former?: ReportWeight): Change => ({
-  key: ['saveReportWeight', release],
-  send: () =>
-    requests.doPostFQ('/reportOrderService/saveReportWeight', { ...release, userId: needed(release.userId, missing) }),
-  isDone: async () => (await readDays(release.bbReportId)).some(day => holds(day, release)),
-  heldBefore: former && holds(former, release),
+/** A day as a release has left it; one that isn't released has no id. */
+const releasedOf = (day?: ReportWeight): Figures & { brwId: Id } => ({
+  brwId: day?.brwId ?? '',
+  bbQcWeight: day?.fbQcWeight,
+  bbFqcWeight1: day?.fbFqcWeight1,
+  bbFqcWeight: day?.fbFqcWeight,
+  bbReportStatus: day && allowedFlag(day),
 })
+
+/** @param shown the day as the user knows it; none when it isn't released yet */
+export function releaseTonnes(release: Release, shown?: ReportWeight): Change {
+  const { userId, bbFactoryId, bbReportId, bbReportName, bbReportDate, ...set } = release
+  const names = Object.keys(set) as (keyof Figures)[]
+  const known = releasedOf(shown)
+  return {
+    record: {
+      name: `tonnes of report platform ${bbReportId} on ${bbReportDate}`,
+      async read() {
+        const day = (await readDays(bbReportId)).find(each =>
+          shown ? sameCode(each.brwId, shown.brwId) : each.reportDate === bbReportDate,
+        )
+        // A list of recent days need not have a later one.
+        return day || bbReportDate <= daysAgo(0) ? releasedOf(day) : undefined
+      },
+      shown: Object.fromEntries((['brwId', ...names] as const).map(name => [name, known[name]])),
+      isDone: (now: Figures) => names.every(name => exact(now[name]).eq(exact(set[name]))),
+    },
+    send: (now?: Figures) =>
+      requests.doPostFQ('/reportOrderService/saveReportWeight', {
+        ...known,
+        ...now,
+        ...set,
+        userId: needed(userId, missing),
+        bbFactoryId,
+        bbReportId,
+        bbReportName,
+        bbReportDate,
+      }),
+  }
+}
 
 type TonnesLeft = Pick<ReportWeight, 'syQcWeight' | 'syFqcWeight1' | 'syFqcWeight'>
 
@@ -53,25 +81,29 @@ const askDayOrders = (reportId: Id | undefined, reportDate: string | undefined) 
     { reportId, reportDate },
   )
 
+/** Status 500 stands for a day without data; data counts under any other. */
+const dayIn = (reply: Awaited<ReturnType<typeof askDayOrders>>) =>
+  sameCode(codeOf(reply), 500) ? undefined : anyDataOf(reply)
+
 /** Nothing for a day without orders. */
 export async function readDayOrders(reportId?: Id, reportDate?: string) {
-  const orders = listIn(dataOf(await askDayOrders(reportId, reportDate))?.orderList)
+  const orders = listIn(dayIn(await askDayOrders(reportId, reportDate))?.orderList)
   return orders.length ? orders : undefined
 }
 
-/** Today's orders and what is left. Status 500 stands for a day without data; its `note` tells why. */
+/** Today's orders and what is left, or a `note` that tells why there is nothing. */
 export async function readTodaySummary(reportId?: Id) {
   const day = daysAgo(0)
   const reply = await askDayOrders(reportId, day)
-  const data = dataOf(reply, 500)
+  const data = dayIn(reply)
   const left: TonnesLeft | undefined = data
   return { day, left, orders: listIn(data?.orderList), note: sameCode(codeOf(reply), 500) ? messageOf(reply) : '' }
 }
 
-/** The factory's categories, also those whose price is not in force. */
+/** The factory's categories with the prices in force; 0 for one whose price is not, so that it goes out with none. */
 export async function readPricesToPublish(recordId: Id) {
   const today = daysAgo(0)
-  return rowsOf(
+  const rows = rowsOf(
     await requests.doGiftRequest<FactoryPriceRow[]>(
       '/BaseRecordInfoService/queryRecordPriceList',
       {
@@ -88,17 +120,46 @@ export async function readPricesToPublish(recordId: Id) {
       'post',
     ),
   )
+  return rows.map(row => (sameCode(row.gpEffectiveStatus, 2) ? { ...row, gpPrice: '0' } : row))
 }
 
-/** It sets prices by their ids, so a repeat does no harm. */
-export const publishPrices = (userId: Id, prices: { gp_id?: Id; gp_price: string }[]): Change => ({
-  send: () =>
-    requests.doPostFQ('/BaseRecordInfoService/updateRecordPriceStatus', {
-      userId: needed(userId, missing),
-      updateInfo: JSON.stringify(prices),
-    }),
-  maybeDone: '网络异常，价格可能尚未发布，请再次提交',
-})
+export interface NewPrice {
+  row: FactoryPriceRow
+  price: Figure
+}
+
+/**
+ * Publishes all prices above 0: the new ones, and the others as they stand.
+ *
+ * @param shown the price list in which the new ones were typed
+ */
+export function publishPrices(
+  { factoryId, userId }: Record<'factoryId' | 'userId', Id>,
+  shown: FactoryPriceRow[],
+  changed: NewPrice[],
+): Change {
+  let latest = shown
+  const pricesOf = (rows: FactoryPriceRow[]) =>
+    Object.fromEntries(rows.map(({ gpId, gpPrice }) => [String(gpId), gpPrice]))
+  const entered = Object.fromEntries(changed.map(({ row, price }) => [String(row.gpId), price]))
+  return {
+    record: {
+      name: `prices of factory ${factoryId}`,
+      read: async () => pricesOf((latest = await readPricesToPublish(factoryId))),
+      shown: pricesOf(changed.map(({ row }) => row)),
+      isDone: (now: typeof entered) => Object.keys(entered).every(id => exact(now[id]).eq(exact(entered[id]))),
+    },
+    send() {
+      const updateInfo = latest
+        .map(({ gpId, gpPrice }) => ({ gp_id: gpId, gp_price: String(entered[String(gpId)] ?? gpPrice) }))
+        .filter(({ gp_price }) => exact(gp_price).gt(0))
+      return requests.doPostFQ('/BaseRecordInfoService/updateRecordPriceStatus', {
+        userId: needed(userId, missing),
+        updateInfo: JSON.stringify(updateInfo),
+      })
+    },
+  }
+}
 
 /** The prices from which a "一单一议" order starts. */
 export const readBasePrices = async (factoryId: Id) =>

@@ -1,10 +1,9 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes, type Check } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
-import { daysAgo } from '@/common/values/dates'
 import { useDraft } from '@/common/forms/draft'
 import { useLostOrder } from '@/common/records/lostOrder'
 import { exact } from '@/common/values/numbers'
@@ -14,6 +13,7 @@ import { factoryActor, factoryType } from '../actor'
 import { useFactoryPlatforms } from '../platforms'
 import type { Figure, Id } from '../records'
 import { openNegotiatedOrder, readBasePrices, type NegotiatedOrder, type Person } from './calls'
+import { useToday } from './days'
 import { usePriceFields, type PriceField } from './priceFields'
 import { askAboutCorrected, isAltered, plainTonnes, useAfterTyping } from './typedNumbers'
 
@@ -27,7 +27,7 @@ const priceChecks = (fields: PriceField[]): Check[] => [
 
 /** The form with which the factory opens a "一单一议" order for a manager to fill. */
 export function useNegotiatedOrder() {
-  const { query, onShow, leave } = usePage<{ factoryId: string }>()
+  const { query, leave } = usePage<{ factoryId: string }>()
   const { factoryId, factoryName, userId } = factoryActor({ factoryId: query.factoryId })
   const nobody: Person = { id: '', name: '' }
   const entered = useDraft('order', {
@@ -45,10 +45,9 @@ export function useNegotiatedOrder() {
     platforms.platforms.value.find(({ reportPlatformId }) => sameCode(reportPlatformId, entered.bbReportId)),
   )
 
-  // The form, or its draft, can last overnight.
-  onShow(() => {
-    if (entered.bbExpectDate < daysAgo(0)) entered.bbExpectDate = ''
-  })
+  const { today, renew } = useToday()
+  const dropPast = () => void (entered.bbExpectDate < today.value && (entered.bbExpectDate = ''))
+  watch(today, dropPast, { immediate: true, flush: 'sync' })
 
   const tidyTonnes = () => void (entered.expectBbWeight = plainTonnes(entered.expectBbWeight))
   const tidyTonnesLater = useAfterTyping(tidyTonnes)
@@ -71,7 +70,7 @@ export function useNegotiatedOrder() {
   const lost = useLostOrder('factoryReports', undefined, () => ({
     userType: factoryType,
     factoryId,
-    current: platform.value ? platforms.platforms.value.indexOf(platform.value) : 0,
+    reportId: platform.value?.reportPlatformId ?? '',
   }))
 
   /** One dialog for both doubts. */
@@ -81,6 +80,7 @@ export function useNegotiatedOrder() {
   }
 
   function submit() {
+    renew()
     const asTyped = entered.expectBbWeight
     if (asTyped) tidyTonnes()
     const { expectBbWeight, bbExpectDate, manager, purchaser, imgs } = entered

@@ -1,54 +1,55 @@
-import { ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
-import { daysAgo } from '@/common/values/dates'
 import { useDraft } from '@/common/forms/draft'
 import { exact } from '@/common/values/numbers'
 import { useRecord } from '@/common/records/record'
 import { factoryActor } from '../actor'
-import type { FactoryPriceRow } from '../records'
 import { publishPrices, readPricesToPublish } from './calls'
+import { useToday } from './days'
 import { usePriceFields, type PriceField } from './priceFields'
-import { askAboutCorrected, isAltered } from './typedNumbers'
-
-/** A price that is no longer in force must not go out again unnoticed. */
-const withoutLapsedPrice = (row: FactoryPriceRow) =>
-  sameCode(row.gpEffectiveStatus, 2) ? { ...row, gpPrice: '0' } : row
+import { changesText } from './typedNumbers'
 
 const hasPrice = (field: PriceField) => exact(field.bbgPrice).gt(0)
 
 export function usePublishing() {
-  const { query, onShow, leave } = usePage<{ factoryId: string }>()
+  const { query, leave } = usePage<{ factoryId: string }>()
   const { factoryId, factoryName, userId } = factoryActor({ factoryId: query.factoryId })
 
-  const today = ref(daysAgo(0))
-  onShow(() => (today.value = daysAgo(0)))
-
-  const record = useRecord(async () => (await readPricesToPublish(factoryId)).map(withoutLapsedPrice))
+  const { today } = useToday()
+  const record = useRecord(() => readPricesToPublish(factoryId))
   const typed = useDraft<Record<string, string>>('prices', {})
   const prices = usePriceFields(() => record.data.value, typed)
-  const action = useAction()
+  const action = useAction(record.reload)
 
   function submit() {
-    const asTyped = prices.fields.value
     prices.tidy()
-    const corrected = prices.fields.value.filter((field, at) => isAltered(asTyped[at].bbgPrice, field.bbgPrice))
-    const priced = prices.fields.value.filter(hasPrice)
-    const lacking = prices.fields.value.find(field => sameCode(field.row.gpEffectiveStatus, 1) && !hasPrice(field))
+    const fields = prices.fields.value
+    const lacking = fields.find(field => sameCode(field.row.gpEffectiveStatus, 1) && !hasPrice(field))
     const isSound = passes([
-      [!priced.length, '价格不能小于或等于0'],
-      [Boolean(lacking), `${lacking?.bbgType ?? ''}的发布价格不能小于或等于0`],
+      [!fields.some(hasPrice), '价格不能小于或等于0'],
+      [Boolean(lacking), `${lacking?.bbgType ?? ''}的发布价格不能小于或等于0`, lacking?.bbgType],
     ])
     if (!isSound) return
+    const changed = fields.filter(({ row, bbgPrice }) => !exact(bbgPrice).eq(exact(row.gpPrice)))
     return action.run({
       ...publishPrices(
-        userId,
-        priced.map(({ row, bbgPrice }) => ({ gp_id: row.gpId, gp_price: String(bbgPrice) })),
+        { factoryId, userId },
+        fields.map(({ row }) => row),
+        changed.map(({ row, bbgPrice = '' }) => ({ row, price: bbgPrice })),
       ),
-      ask: askAboutCorrected(corrected.map(({ bbgType, bbgPrice }) => [`${bbgType ?? ''}的价格`, bbgPrice])),
+      // A slip of the finger would reach every supplier.
+      ask: changed.length
+        ? {
+            title: '确认发布以下价格吗',
+            text: changesText(
+              changed.map(({ bbgType = '', row, bbgPrice }) => [bbgType, row.gpPrice, bbgPrice]),
+              '元/吨',
+            ),
+          }
+        : undefined,
       overlay: '提交中',
       leaves: true,
       then() {

@@ -32,6 +32,10 @@ export const isAltered = (typed: unknown, tidied: unknown) => typed !== tidied &
 export const askAboutCorrected = (figures: [label: string, figure: unknown][]) =>
   figures.length ? `${figures.map(([label, figure]) => `${label}已调整为${figure}`).join('，')}，确认提交吗` : undefined
 
+/** "汽车电池 9250 → 9300元/吨", a line for each. */
+export const changesText = (changes: [label: string, old: unknown, now: unknown][], unit: string) =>
+  changes.map(([label, old, now]) => `${label} ${old} → ${now}${unit}`).join('\n')
+
 /** Gives a function to call at every key: `tidy` runs once the typing has paused. */
 export function useAfterTyping(tidy: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined

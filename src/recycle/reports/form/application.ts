@@ -5,11 +5,10 @@ import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { checkOf, passes } from '@/common/forms/checks'
 import { useDraft, useKept } from '@/common/forms/draft'
-import { useLostOrder } from '@/common/records/lostOrder'
 import { sessionUser } from '@/common/session/current'
 import { userType } from '../../account'
 import { readUsablePlatforms } from '../calls'
-import { reportPlatform } from '../handOvers'
+import { platformFiledOn, platformToFileOn } from '../handOvers'
 import { usePlatforms } from '../platforms'
 import type { ReportPlatform } from '../records'
 import { fileReportOrder, readGoodsKinds, readTodaysPrices } from './calls'
@@ -22,9 +21,9 @@ import { filledVehicles } from './vehicles'
 function useChosenPlatform() {
   const chosen = useKept('chosen', { platform: undefined as ReportPlatform | undefined })
   const platform = toRef(chosen, 'platform')
-  usePage().onOpen(() => (platform.value = reportPlatform.take()))
+  usePage().onOpen(() => (platform.value = platformToFileOn.take()))
 
-  const { record, platforms } = usePlatforms(readUsablePlatforms, { lazy: Boolean(platform.value) })
+  const { record, platforms } = usePlatforms(readUsablePlatforms, undefined, { lazy: Boolean(platform.value) })
   const show = ref(false)
   watch(platforms, rows => (rows.length ? (show.value = true) : showToast('无报备平台')))
 
@@ -43,7 +42,7 @@ const ownEntry = () =>
 
 /** The form that files one supplier's order. */
 export function useApplication() {
-  const { query, leave } = usePage<{ type: string }>()
+  const { query, openPage, leave } = usePage<{ type: string }>()
   const chooser = useChosenPlatform()
   const { platform } = chooser
   const ids = computed(
@@ -63,11 +62,8 @@ export function useApplication() {
   watch(platform, chosen => chosen && categories.load(), { immediate: true })
   watch(categories.prices.data, categories.reprice)
 
+  const form = useKept('form', { id: Date.now() })
   const action = useAction()
-  const lost = useLostOrder('reports', undefined, () => ({
-    type: query.type ?? '',
-    reportId: ids.value?.reportId ?? '',
-  }))
 
   function isComplete() {
     return passes([
@@ -81,29 +77,25 @@ export function useApplication() {
     ])
   }
 
-  const filedEntry = () => ({
-    ...copyOf(entry),
-    bbSupplierDriverInfoJson: filledVehicles(entry.bbSupplierDriverInfoJson),
-  })
-
-  function subbtn() {
-    if (!platform.value) return chooser.open()
-    if (!isComplete()) return
-    const filing = fileReportOrder(query.type, platform.value, filedEntry)
+  async function submit() {
+    const on = platform.value
+    if (!on) return chooser.open()
+    // A keyboard still types while the kinds are awaited.
+    if (!isComplete() || !(await categories.settleKinds(action, '提交中')) || !isComplete()) return
+    const filed = { ...copyOf(entry), bbSupplierDriverInfoJson: filledVehicles(entry.bbSupplierDriverInfoJson) }
     return action.run({
-      ...lost.watching(filing),
-      maybeDone: filing.maybeDone,
-      ask: lost.isLost.value ? { title: '提示', text: '上一笔报备单可能已提交，确认再次提交？' } : undefined,
-      // A keyboard still types while the kinds are awaited.
-      before: () => categories.addKinds().then(isComplete),
+      ...fileReportOrder(query.type, on, filed, form.id),
       overlay: '提交中',
+      changed: () =>
+        openPage('/recycle/pages/ReportOrder/ReportOrderList', { type: query.type, reportId: on.reportPlatformId }),
       leaves: true,
       then() {
+        platformFiledOn.set(on.reportPlatformId)
         showToast('提交成功')
         leave(300)
       },
     })
   }
 
-  return { chooser, platform, ids, entry, payee, categories, lost, running: action.running, subbtn }
+  return { chooser, platform, ids, entry, payee, categories, running: action.running, submit }
 }

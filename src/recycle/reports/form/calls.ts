@@ -1,18 +1,21 @@
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
-import { daysAgo } from '@/common/values/dates'
 import { rowsOf } from '@/common/requests/reply'
+import { daysAgo, type Days } from '@/common/values/dates'
+import { sum } from '@/common/values/numbers'
 import { filerFields } from '../actor'
+import { readReportOrders } from '../orders/calls'
 import {
   singleOrder,
   type FactoryPriceRow,
   type Id,
+  type ReportOrderRow,
   type ReportPlatform,
   type ReportSupplierEntry,
   type ReportWeight,
   type SupplierSettlementAccount,
 } from '../records'
-import { tonnesOfEntries } from '../tonnes'
+import { tonneKinds, tonnesOfEntries } from '../tonnes'
 
 export interface PlatformIds {
   factoryId: Id
@@ -66,23 +69,38 @@ export const readSettlementAccounts = async (supplierId: Id, limit: number) =>
 
 /**
  * @param type the page's query parameter, which tells who files
- * @param entered is called when the request goes out, since a `before` may still add the kinds
+ * @param form tells one form from the next, which files another order
  */
-export const fileReportOrder = (
+export function fileReportOrder(
   type: string | undefined,
   platform: ReportPlatform,
-  entered: () => ReportSupplierEntry,
-): Change => ({
-  send() {
-    const entry = entered()
-    return requests.doPostRecycle('reportOrderService/addReportOrderNew', {
-      bbReportId: platform.reportPlatformId ?? '',
-      bbFactoryId: platform.factoryId ?? '',
-      ...filerFields(type, entry.supplierId),
-      bbWeight: tonnesOfEntries([entry]),
-      bbType: singleOrder,
-      supplierInfoJson: JSON.stringify([entry]),
-    })
-  },
-  maybeDone: '网络异常，报备单可能已提交，请先查看报备单列表',
-})
+  entry: ReportSupplierEntry,
+  form: Id,
+): Change {
+  const bbWeight = tonnesOfEntries([entry])
+  // Around midnight the first try may be yesterday's.
+  const recent = { type, reportId: platform.reportPlatformId, days: [daysAgo(1), daysAgo(0)] as Days }
+  let rows: ReportOrderRow[] = []
+  return {
+    record: {
+      name: `report order of form ${form}`,
+      async read() {
+        rows = await readReportOrders(recent, 1, 500)
+        return { orders: rows.map(({ bbId }) => String(bbId)) }
+      },
+      isDone: (_now, { orders }: { orders: string[] }) =>
+        rows.some(
+          row => !orders.includes(String(row.bbId)) && sum(...tonneKinds.map(kind => row[kind.inList])).eq(bbWeight),
+        ),
+    },
+    send: () =>
+      requests.doPostRecycle('reportOrderService/addReportOrderNew', {
+        bbReportId: platform.reportPlatformId ?? '',
+        bbFactoryId: platform.factoryId ?? '',
+        ...filerFields(type, entry.supplierId),
+        bbWeight,
+        bbType: singleOrder,
+        supplierInfoJson: JSON.stringify([entry]),
+      }),
+  }
+}

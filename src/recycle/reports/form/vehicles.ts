@@ -19,6 +19,9 @@ export const vehicleFields: VehicleField[] = [
 
 export const driverFields = vehicleFields.slice(0, 4)
 
+export const vehicleFacts = (vehicle: ReportDriverLine) =>
+  vehicleFields.map(({ name, label }): [label: string, value?: string] => [label, vehicle[name]])
+
 export const tooManyVehicles = '报备单只能添加三条司机数据'
 
 export const emptyVehicle = (fields = vehicleFields): ReportDriverLine =>

@@ -55,22 +55,46 @@ export const readSupplier = async (recordId: Id) =>
     ),
   )
 
-export const addSupplier = (supplier: () => NewSupplier): Change => ({
-  send: () => requests.doPostRecycle('reportOrderService/addFqdwdSupplierInfo', { ...supplier() }),
-  maybeDone: '网络异常，供应商可能已添加，请先到供应商列表查看',
-})
+/** All suppliers; nothing unless the list is known to be complete. */
+async function readAllSuppliers() {
+  const { rows, total } = await readSuppliers('', 1, 999)
+  return sameCode(total, rows.length) ? rows : undefined
+}
+
+/** @param supplier is made as the request goes out */
+export function addSupplier(supplier: () => NewSupplier): Change {
+  let rows: ManagedSupplier[] = []
+  return {
+    record: {
+      name: 'new supplier',
+      async read() {
+        const all = await readAllSuppliers()
+        return all && { suppliers: (rows = all).map(({ recordId }) => String(recordId)) }
+      },
+      isDone(_now, { suppliers }: { suppliers: string[] }) {
+        const { supplierName, contactMobile } = supplier()
+        const added = rows.filter(({ recordId }) => !suppliers.includes(String(recordId)))
+        return added.some(row => row.recordName === supplierName && sameCode(row.dgMobile, contactMobile))
+      },
+    },
+    send: () => requests.doPostRecycle('reportOrderService/addFqdwdSupplierInfo', { ...supplier() }),
+  }
+}
 
 export const deleteSupplier = (recordId: Id): Change => ({
-  key: ['deleteSupplier', recordId],
+  record: {
+    name: `supplier ${recordId}`,
+    async read() {
+      const all = await readAllSuppliers()
+      return all && { isListed: all.some(row => sameCode(row.recordId, recordId)) }
+    },
+    shown: { isListed: true },
+    isDone: (now: { isListed: boolean }) => !now.isListed,
+  },
   send: () =>
     requests.doPostRecycle('reportOrderService/deleteFqdwdSupplierInfo', {
       recordId: needed(recordId, '未找到该供应商'),
       fqdwdCreatedUserId: ownerOfSuppliers(),
       userId: sessionUser()?.userId || ownUserId(),
     }),
-  async isDone() {
-    const { rows, total } = await readSuppliers('', 1, 999)
-    // Only a list that is known to be complete shows that one is gone.
-    return sameCode(total, rows.length) && !rows.some(row => sameCode(row.recordId, recordId))
-  },
 })

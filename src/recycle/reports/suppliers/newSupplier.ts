@@ -32,7 +32,6 @@ export const supplierChecks = (form: SupplierForm): Check[] => [
 export const supplierManager = () =>
   isTransferPoint() ? managerInCharge() : { id: sessionUser()?.userId ?? '', name: sessionUser()?.realName ?? '' }
 
-/** Made as the request goes out. */
 export function newSupplier({ supplierName, contactName, contactMobile, area, address }: SupplierForm): NewSupplier {
   const areaId = area.at(-1)?.value ?? ''
   const manager = supplierManager()

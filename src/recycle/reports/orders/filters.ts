@@ -6,5 +6,6 @@ export const defaultDays = (today = daysAgo(0)): Days => [`${monthOf(today, -2)}
 export interface OrderFilters {
   /** State codes joined by ","; empty for all. */
   bbStatus: string
-  days: Days
+  /** Without them the default days count, also tomorrow. */
+  days?: Days
 }

@@ -1,6 +1,6 @@
 import { isOneOf } from '@/common/values/codes'
-import { actsForFactory } from './actor'
-import type { ReportOrderHead } from './records'
+import { actsForFactory } from '../actor'
+import type { ReportOrderHead } from '../records'
 
 // What may be changed in an order. `type` is the page's query parameter.
 

@@ -1,0 +1,52 @@
+import { computed, watch, type Ref } from 'vue'
+import { markSaved, useDraft } from '@/common/forms/draft'
+import { emptyVehicle, tooManyVehicles } from '../form/vehicles'
+import { hasRoom } from '../form/lines'
+import { driversOf, sentDriver, type ReportDriverLine, type ReportOrderDetail } from '../records'
+import { isOpen } from './rights'
+
+const textOf = (vehicle: ReportDriverLine) => JSON.stringify(sentDriver(vehicle))
+
+/**
+ * The vehicles of an order's first entry with what the user has changed, which undoes nothing that a colleague saves
+ * meanwhile. Only a new vehicle can be typed into. An open order without any starts with a card.
+ */
+export function useVehicles(detail: Ref<ReportOrderDetail | undefined>) {
+  const draft = useDraft('vehicles', { added: [] as ReportDriverLine[], removed: [] as string[] })
+  const saved = computed(() => driversOf(detail.value?.orderSuppliersList[0]).map(sentDriver))
+  const staying = computed(() => {
+    const removed = [...draft.removed]
+    return saved.value.filter(vehicle => {
+      const at = removed.indexOf(textOf(vehicle))
+      if (at >= 0) removed.splice(at, 1)
+      return at < 0
+    })
+  })
+
+  watch(detail, loaded => {
+    if (!loaded?.orderSuppliersList.length || !isOpen(loaded.reportOrder)) return
+    // A new one that has arrived unnoticed is among the saved ones by now.
+    const stored = saved.value.map(textOf)
+    draft.added = draft.added.filter(vehicle => !stored.includes(textOf(vehicle)))
+    if (stored.length || draft.added.length) return
+    draft.added = [emptyVehicle()]
+    markSaved(draft)
+  })
+
+  const all = computed(() =>
+    detail.value && isOpen(detail.value.reportOrder) ? [...staying.value, ...draft.added] : saved.value,
+  )
+  const isNew = (vehicle: ReportDriverLine) => draft.added.includes(vehicle)
+  return {
+    all,
+    isNew,
+    /** At the end. Gives false when there is no room. */
+    add: () => hasRoom(all.value, tooManyVehicles) && draft.added.push(emptyVehicle()) > 0,
+    remove(vehicle: ReportDriverLine) {
+      if (isNew(vehicle)) draft.added = draft.added.filter(other => other !== vehicle)
+      else draft.removed.push(textOf(vehicle))
+    },
+  }
+}
+
+export type Vehicles = ReturnType<typeof useVehicles>
