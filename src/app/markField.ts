@@ -1,9 +1,13 @@
 import { nextTick } from 'vue'
 import { closeTopLayer } from './layers'
 
+/** The card that a message speaks of, by its name: "第2条数据中未填写重量" of the second line of a list. */
+const lineIn = (message: string) => /^第\d+条/.exec(message)?.[0]
+
 /** What a message or a label speaks of: "请输入联系人" and "*联系人：" both of "联系人". */
 const topicOf = (text: string) =>
   text
+    .replace(/^第\d+条(数据中)?未?/, '')
     .replace(/[\s*：:]/g, '')
     .replace(/^请?(先|同时|重新)?(输入|填写|选择|上传|设置|录入|添加|勾选|拍摄)?(正确的)?/, '')
     .replace(/(只能|不能|不可|不得|不足|超过|格式|有误|错误|为空).*/, '')
@@ -19,12 +23,28 @@ function namesOf(control: HTMLElement) {
 }
 
 const isEmpty = (control: HTMLElement) =>
-  'value' in control && control.tagName !== 'BUTTON' ? !control.value : Boolean(control.querySelector('.hint'))
+  control instanceof HTMLButtonElement
+    ? Boolean(control.querySelector('.hint')) || (control.matches('.photo-slot') && !control.querySelector('img'))
+    : 'value' in control && !control.value
 
-/** The control that is called so, else the one whose name says more or less; of several the first that is empty. */
-function findControl(topic: string) {
+/**
+ * The control that is called so, else the one whose name says more or less; of several the first that is empty. What an
+ * open sheet holds comes before what it covers.
+ */
+function findControl(topic: string, line = '') {
   const page = document.querySelector('.page.top')
-  const controls = [...(page?.querySelectorAll<HTMLElement>('input, textarea, button, [role=radio]') ?? [])]
+  const part = (line && page?.querySelector(`[aria-label="${line}"]`)) || page
+  const all = [...(part?.querySelectorAll<HTMLElement>('input, textarea, button, [role=radio]') ?? [])]
+  const isCovered = (control: HTMLElement) => Boolean(control.closest('.page-body [inert]'))
+  return (
+    findAmong(
+      all.filter(control => !isCovered(control)),
+      topic,
+    ) ?? findAmong(all.filter(isCovered), topic)
+  )
+}
+
+function findAmong(controls: HTMLElement[], topic: string) {
   const named = controls.filter(control => namesOf(control).includes(topic))
   const found = named.length
     ? named
@@ -41,11 +61,12 @@ let clear: (() => void) | undefined
 export async function markField(message: string) {
   clear?.()
   const topic = topicOf(message)
-  const control = topic.length > 1 ? findControl(topic) : undefined
+  const control = topic.length > 1 ? findControl(topic, lineIn(message)) : undefined
   if (!control) return
   while (control.closest('.page-body [inert]') && closeTopLayer()) await nextTick()
 
-  const field = control.closest<HTMLElement>('.field-row') ?? control
+  // Of a grid of photos only the missing one is meant.
+  const field = (!control.matches('.photo-slot') && control.closest<HTMLElement>('.field-row')) || control
   const touched = new AbortController()
   clear = () => {
     touched.abort()

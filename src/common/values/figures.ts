@@ -2,8 +2,8 @@ import { exact, fixed, rounded, type Amount } from '@/common/values/numbers'
 
 const isKnown = (value: Amount) => value != null && value !== ''
 
-/** An amount of money as it is shown everywhere: "￥12.50", or "--" where it is not known. */
-export const yuan = (amount: Amount) => (isKnown(amount) ? `￥${fixed(amount)}` : '--')
+/** An amount of money as it is shown everywhere: "￥12.50", "-￥3.00", or "--" where it is not known. */
+export const yuan = (amount: Amount) => (isKnown(amount) ? `￥${fixed(amount)}`.replace('￥-', '-￥') : '--')
 
 /** A weight or count with its unit, or "--" where it is not known. */
 export const quantity = (value: Amount, unit: string) => (isKnown(value) ? `${value}${unit}` : '--')
