@@ -4,6 +4,7 @@ import { globalData } from '@/app/globalData'
 import { openPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { done, refused } from '../../practice/replies'
+import { enterCode, scannerIsClosed, withoutCamera } from '../sfa/scanner'
 import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, take, tap } from '../app'
 
 const service = 'order distribute.frame.service/'
@@ -65,9 +66,9 @@ test('a provider takes a new job from the landing to its end', async () => {
 
   await isAt('Distrlidet')
   await tap('开始配送')
-  await answer(/^确认后该订单即已发货/)
+  await answer(/确认后该订单即已发货/)
   await tap('立即出发')
-  await answer(/^是否确认现在立即出发/)
+  await answer(/是否确认现在立即出发/)
   await tap('已到达')
   await answer('是否已到达目的地？')
 
@@ -111,6 +112,23 @@ test('a provider takes a new job from the landing to its end', async () => {
   const track = practice.sent(service + 'saveDistributeOrderTrackPositioning')
   expect(track.map(point => point.tpType)).toEqual([2, 3, 4])
   expect(track[0]).toMatchObject({ orderId: '1700101', tpProvince: '湖北省', userId: '600101', tpUserId: '100101' })
+})
+
+test('the batteries of a job are scanned one after another, until all are there', async () => {
+  withoutCamera()
+  await openApp(`${pages}instain?dId=700167`, 'provider')
+  await tap('扫码')
+  await enterCode('KS2611080001')
+  await says('已扫 1 / 2 只')
+  await enterCode('ks2611080001')
+  await says('该电池码已录入')
+  await enterCode('KS2611080002')
+  await scannerIsClosed()
+  await expect.element(page.getByText('KS2611080002')).toBeVisible()
+
+  await tap('服务完成')
+  await says('至少上传四张图片')
+  expect(document.querySelector('[data-wrong]')).toHaveTextContent(/^\*安装图片/)
 })
 
 test('the answer to the finish is lost: it goes on as if it had come', async () => {
@@ -320,7 +338,7 @@ test('a departure that was refused leaves the job as it is, and tracks nothing',
   const practice = await openApp(`${pages}deliveryin?dId=700150`, 'provider')
   practice.override(service + 'deliverStartDistributeOrder', () => refused('请先与车主确认时间'))
   await tap('立即出发')
-  await answer(/^是否确认现在立即出发/)
+  await answer(/是否确认现在立即出发/)
   await says('请先与车主确认时间')
   await expect.element(button('立即出发')).toBeEnabled()
   // The job is read for the page, before the departure, and again after the refusal.
@@ -329,7 +347,7 @@ test('a departure that was refused leaves the job as it is, and tracks nothing',
   practice.restore()
   practice.world.jobs.get('700150')!.detail.tradeDistributeInfo.dStatus = '70'
   await tap('立即出发')
-  await answer(/^是否确认现在立即出发/)
+  await answer(/是否确认现在立即出发/)
   await says('记录已有变化，请核对')
   await expect.element(button('立即出发')).not.toBeInTheDocument()
   expect(practice.sent(service + 'saveDistributeOrderTrackPositioning')).toEqual([])
@@ -340,7 +358,7 @@ test('without an account nothing goes out', async () => {
   await expect.element(button('立即出发')).toBeVisible()
   globalData.userInfo = {}
   await tap('立即出发')
-  await answer(/^是否确认现在立即出发/)
+  await answer(/是否确认现在立即出发/)
   await says('没有服务商账号')
   expect(practice.sent(service + 'deliverStartDistributeOrder')).toEqual([])
 })
@@ -400,7 +418,7 @@ test('the buttons follow the account, and a contact that is null is none', async
 test('a job is handed on: refused, then to a shop, or as a whole order to a provider of level 13', async () => {
   const practice = await openApp(`${pages}Distrlidet?dId=700103`, 'provider')
   await tap('转单')
-  await answer(/^该订单支付方式为：货到付款/)
+  await answer(/^应收￥1258.40\s该订单支付方式为：货到付款/)
   await isAt('selectZDS')
   await says(/^服务商\(共\d+个\)$/)
   practice.override(service + 'dealerTransferOrder', () => refused('服务商已停业'))

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { batteryCount } from '@/cloud/deliveries/battery'
 import type { JobCaller } from '@/cloud/jobs/caller'
 import { deliveryActions } from '@/cloud/deliveries/deliveryActions'
-import { jobFees } from '@/cloud/deliveries/fees'
+import { jobFees, returnedGoods } from '@/cloud/deliveries/fees'
 import { orderText } from '@/cloud/deliveries/orderText'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 import { afterSaleLabel, deliveryLabel } from '@/cloud/jobs/states'
@@ -147,11 +147,13 @@ test('the fees of a job that brings batteries back', () => {
     '路程补贴 5',
     '时效奖罚 -10',
     '合计 25',
-    '还货数量 2',
-    '还货状态 待还货',
-    '还货商品 AGM60,EFB65',
   ])
-  expect(lines({ tradeDistributeInfo, hhdOrder: { fw_amount: '0', goods_num: 1, hh_status_name: '' } })).toHaveLength(2)
+  expect(returnedGoods({ tradeDistributeInfo, hhdOrder, hhdGoods })).toEqual([
+    ['还货数量：', '2只'],
+    ['还货状态：', '待还货'],
+    ['还货商品：', 'AGM60,EFB65'],
+  ])
+  expect(lines({ tradeDistributeInfo, hhdOrder: { fw_amount: '0', goods_num: 1, hh_status_name: '' } })).toEqual([])
   expect(lines({ tradeDistributeInfo })).toEqual(['结算金额 85', '合计 85'])
 })
 

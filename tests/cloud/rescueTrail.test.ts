@@ -4,7 +4,7 @@ import { emptySession } from '@/common/session/current'
 import { http } from '@/platform/http'
 import { LocationError, point, type Point } from '@/platform/location'
 import { storage } from '@/platform/storage'
-import { joinTrail, leaveTrail, startPositions, stopIdlePositions, upadd } from '@/cloud/rescues/trail'
+import { joinTrail, leaveTrail, startPositions, stopIdlePositions, postNow } from '@/cloud/rescues/trail'
 
 const phone = vi.hoisted(() => ({
   watches: [] as { tell(at: Point): void; fail(error: LocationError): void }[],
@@ -84,7 +84,7 @@ test('a cancelled job leaves the trail, the last one ends it', async () => {
 
 test('after an arrival every position of the remaining jobs is posted, until the next departure', async () => {
   await depart('11', '12')
-  leaveTrail('11', upadd)
+  leaveTrail('11', postNow)
   posts.length = 0
   move()
   move()

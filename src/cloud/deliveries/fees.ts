@@ -1,5 +1,6 @@
 import { isOneOf, sameCode } from '@/common/values/codes'
-import { exact, rounded, sum, type Amount } from '@/common/values/numbers'
+import { quantity } from '@/common/values/figures'
+import { exact, sum, type Amount } from '@/common/values/numbers'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 
 export interface FeeLine {
@@ -24,24 +25,28 @@ const returnFees: [field: string, name: string][] = [
 const isDue = (amount: Amount) => !exact(amount).eq(0)
 
 /** What is settled for a job that brings batteries back. */
-function returnGoodsFees({ hhdOrder, hhdGoods = [], tradeDistributeInfo }: DistributeOrderDetail) {
-  const lines: FeeLine[] = []
-  const add = (name: string, price: Amount, total?: boolean) => lines.push({ name, price, total })
+function returnGoodsFees({ hhdOrder, tradeDistributeInfo }: DistributeOrderDetail): FeeLine[] {
+  const settled = tradeDistributeInfo?.soSettlementPrice
+  const lines = hhdOrder
+    ? returnFees.map(([field, name]) => ({ name, price: hhdOrder[field] })).filter(({ price }) => isDue(price))
+    : [{ name: '结算金额', price: settled }]
+  const total = hhdOrder ? sum(...lines.map(({ price }) => price)) : settled
+  return lines.length ? [...lines, { name: '合计', price: total, total: true }] : []
+}
+
+/** The batteries that a job brings back, each product once. */
+export function returnedGoods({ hhdOrder, hhdGoods = [], tradeDistributeInfo }: DistributeOrderDetail) {
+  const facts: [label: string, value?: string][] = []
+  if (!tradeDistributeInfo?.dHhJxsId) return facts
   if (hhdOrder) {
-    for (const [field, name] of returnFees) if (isDue(hhdOrder[field])) add(name, hhdOrder[field])
-    if (lines.length) add('合计', rounded(sum(...lines.map(line => line.price))), true)
-    add('还货数量', hhdOrder.goods_num)
-    add('还货状态', hhdOrder.hh_status_name)
+    facts.push(['还货数量：', quantity(hhdOrder.goods_num, '只')])
+    facts.push(['还货状态：', String(hhdOrder.hh_status_name ?? '')])
   }
   const batteries = hhdGoods
     .filter((one, at) => hhdGoods.findIndex(other => other.fgk_goods_sku === one.fgk_goods_sku) === at)
     .map(({ fgk_goods_name = '', fgk_goods_sku = '' }) => fgk_goods_name + fgk_goods_sku)
-  if (batteries.length) add('还货商品', batteries.join(','))
-  if (!hhdOrder) {
-    add('结算金额', tradeDistributeInfo?.soSettlementPrice)
-    add('合计', tradeDistributeInfo?.soSettlementPrice, true)
-  }
-  return lines
+  if (batteries.length) facts.push(['还货商品：', batteries.join(',')])
+  return facts
 }
 
 const shipping = (type: Amount) => (isOneOf(type, 2) ? '远程配送费' : isOneOf(type, 4) ? '空驶配送费' : '')
@@ -62,8 +67,8 @@ export function jobFees(job: DistributeOrderDetail, dealerId: string): FeeLine[]
     if (order.sxbtPrice) add('时效补贴', order.sxbtPrice)
   } else if (isDue(info.dShipPrice)) add(shipping(info.dExt1), info.dShipPrice)
   if (isDue(info.adjustSettlementPrice)) add('调整金额', info.adjustSettlementPrice)
-  const total = exact(info.distributeSettlementTotalprice)
-  const own = total.minus(exact(info.soSettlementPrice)).plus(exact(info.terminalSettlementPrice))
-  lines.push({ name: '合计', price: rounded(handedToMe ? own : total), total: true })
+  const total = info.distributeSettlementTotalprice
+  const own = total && exact(total).minus(exact(info.soSettlementPrice)).plus(exact(info.terminalSettlementPrice))
+  lines.push({ name: '合计', price: handedToMe ? own : total, total: true })
   return lines
 }

@@ -6,7 +6,7 @@ import { useLastingDraft } from '@/common/forms/draft'
 import type { Action } from '@/common/records/action'
 import { networkText } from '@/common/requests/reply'
 import type { Job } from '@/cloud/jobs/job'
-import { picktab } from '@/cloud/jobs/picktab'
+import { nextTab } from '@/cloud/jobs/nextTab'
 import { trackPoint, trackPointOf } from '@/cloud/jobs/position'
 import type { BarcodeSkuRecord } from './battery'
 import { finishDelivery, finishedWith, reportBatteries } from './calls'
@@ -23,8 +23,8 @@ export function useFinish(dId: string, orderId: string, { record }: Job, action:
   const empty = {
     photos: {} as Record<string, string>,
     goodsList: [] as BarcodeSkuRecord[],
-    cancelCode: '',
-    txtara: '',
+    redemptionCode: '',
+    remark: '',
     /**
      * tried: the finish went out, and until its answer has come nobody knows whether the job is done. finished: it is,
      * and its battery codes are still to be sent. sent: so are they.
@@ -52,7 +52,7 @@ export function useFinish(dId: string, orderId: string, { record }: Job, action:
   /** Leaves for the list, which shows this tab. */
   function end(text: string, tab: string) {
     isOver = true
-    picktab.set(tab)
+    nextTab.set(tab)
     showToast(text)
     leave(2000)
   }
@@ -60,7 +60,7 @@ export function useFinish(dId: string, orderId: string, { record }: Job, action:
   const point = trackPointOf(trackPoint.finish)
   const finish = (installPhoto: string[]) =>
     action.run({
-      ...finishDelivery(dId, { installPhoto, installRemark: entered.txtara, receiveCode: entered.cancelCode }),
+      ...finishDelivery(dId, { installPhoto, installRemark: entered.remark, receiveCode: entered.redemptionCode }),
       overlay: '加载中',
       async before() {
         if (!(await point.take())) return false
@@ -92,7 +92,7 @@ export function useFinish(dId: string, orderId: string, { record }: Job, action:
     if (!(await showDialog('电池码还没有提交，确定不提交就离开吗？'))) return
     // A finish without an answer may never have arrived: the job then still needs the photos and codes.
     isOver = entered.step === 'finished'
-    if (isOver) picktab.set('3')
+    if (isOver) nextTab.set('3')
     entered.step = ''
     leave()
   }

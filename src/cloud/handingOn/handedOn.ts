@@ -2,7 +2,7 @@ import { usePage } from '@/app/page'
 import { useRecord } from '@/common/records/record'
 import { quietly } from '@/common/requests/quietly'
 import { readHolder } from '@/cloud/jobs/calls'
-import { picktab } from '@/cloud/jobs/picktab'
+import { nextTab } from '@/cloud/jobs/nextTab'
 
 /** For a page on which a job is handed on. */
 export function useHandingOn(dId: string) {
@@ -13,7 +13,7 @@ export function useHandingOn(dId: string) {
     /** The job itself stands on the page below: when it has changed, the way leads back to it. */
     changed: () => leave(),
     handedOn() {
-      picktab.set('2')
+      nextTab.set('2')
       leave()
     },
   }

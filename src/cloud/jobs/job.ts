@@ -1,15 +1,26 @@
 import { computed } from 'vue'
 import { showDialog } from '@/app/ui'
 import { sameCode } from '@/common/values/codes'
+import { yuan } from '@/common/values/figures'
+import { exact } from '@/common/values/numbers'
 import type { LoadOptions } from '@/common/records/loading'
 import { useRecord } from '@/common/records/record'
 import { readJob } from './calls'
-import type { OrderRescue } from './records'
+import type { DistributeOrderDetail, OrderRescue } from './records'
+
+/** The car owner pays whoever brings the battery. */
+export const isPaidOnDelivery = ({ orderInfo }: DistributeOrderDetail) => sameCode(orderInfo?.payType, 1)
+
+/** What is then collected, less what was refunded; nothing where the order doesn't tell. */
+export const toCollect = ({ orderInfo, orderRefundPayment }: DistributeOrderDetail) =>
+  orderInfo?.orderPayment && exact(orderInfo.orderPayment).minus(exact(orderRefundPayment))
 
 /** Whoever hands a job on is told when its money is still to be collected; gives false when that ends it. */
-export async function mayHandOn(payType: unknown) {
+export async function mayHandOn(job: DistributeOrderDetail) {
+  if (!isPaidOnDelivery(job)) return true
+  const amount = toCollect(job)
   const text = '该订单支付方式为：货到付款，请注意让配送员在服务完成后向车主收取费用'
-  return !sameCode(payType, 1) || showDialog({ title: '提示', text })
+  return showDialog({ title: '提示', text: amount ? `应收${yuan(amount)}\n${text}` : text })
 }
 
 /** The job of a page, and the parts of its record; each is empty until the job has come. */

@@ -7,7 +7,7 @@ import { isAllowed, requestPermission } from '@/platform/permissions'
 import { choosePlace } from '@/platform/places'
 import { changeAddress } from './calls'
 import type { DistributeOrderDetail } from './records'
-import { jobAddress } from './texts'
+import { askAbout, jobAddress } from './texts'
 
 /** A place that backends know has two coordinates; an unknown one has zeros or nothing. */
 function known(latitude: unknown, longitude: unknown): Spot | undefined {
@@ -65,14 +65,21 @@ export function useJobPlace(dId: string, job: Ref<DistributeOrderDetail>, action
     })
   }
 
+  const address = computed(() => moved.value?.text ?? jobAddress(job.value))
+
   return {
     own,
     state: computed(() => state.value),
     destination,
     /** Where the service is due, in words. */
-    address: computed(() => moved.value?.text ?? jobAddress(job.value)),
+    address,
     /** The address was changed on this visit. */
     changed: computed(() => Boolean(moved.value)),
+    /** A question about a step on the way there. */
+    question: (text: string) => ({
+      title: '提示',
+      text: askAbout(job.value.orderDeliveryInfo?.receiverName, address.value, text),
+    }),
     find,
     change,
   }

@@ -10,9 +10,6 @@ import { changeJob } from './calls'
 export const trackPoint = { departure: 2, arrival: 3, finish: 4 } as const
 export type TrackPointType = (typeof trackPoint)[keyof typeof trackPoint]
 
-/** Where the user is; nothing when that can't be found out, which the user is told. */
-const getLocation = locate
-
 /** Notes where a job changed its state. Nobody waits for the answer; only a refusal is told. */
 function recordCoordinate(job: { dId: string; orderId?: string }, place: CurrentPlace, tpType: TrackPointType) {
   const { longitude, latitude } = txMapToBdMap(place.longitude, place.latitude)
@@ -36,7 +33,7 @@ export function trackPointOf(tpType: TrackPointType) {
   let place: CurrentPlace | undefined
   return {
     /** False without a place: the step is then not sent. */
-    take: async () => Boolean((place = await getLocation())),
+    take: async () => Boolean((place = await locate())),
     /** A step that went out before a reload has lost its place. */
     record: (dId: string, orderId?: string) => place && recordCoordinate({ dId, orderId }, place, tpType),
   }

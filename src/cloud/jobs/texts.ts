@@ -8,6 +8,10 @@ export const addressText = (at: JobReceiver = {}) =>
 export const jobAddress = ({ TradeDistributeDelivery: changed, orderDeliveryInfo }: DistributeOrderDetail) =>
   changed ? (changed.receiverAddress ?? '') : addressText(orderDeliveryInfo)
 
+/** A question about a job, below whom it is for and where. */
+export const askAbout = (name: string | undefined, address: string, question: string) =>
+  [[name, address].filter(Boolean).join('，'), question].filter(Boolean).join('\n')
+
 /** The hours between two moments, cut after the second decimal; empty when a time is missing. */
 export function hoursText(from: number, to: number) {
   const hours = (to - from) / 3600000

@@ -5,12 +5,13 @@ import { addresses } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { openWebPage } from '@/common/requests/webPage'
 import { jobCaller } from '@/cloud/jobs/caller'
-import { picktab } from '@/cloud/jobs/picktab'
+import { nextTab } from '@/cloud/jobs/nextTab'
+import { askAbout } from '@/cloud/jobs/texts'
 
 // What these pages do to the job, the list must show when the user is back: "9" lets it load its tab anew.
 
 function openServerPage(page: Navigation, file: string, query: Record<string, unknown>) {
-  picktab.set('9')
+  nextTab.set('9')
   const fields = writeQuery({ vlm: 1, jyd: 1, ...query, dOptSystem: 2 })
   openWebPage(page, `${addresses.serverUrl}app/delivery/${file}?${fields}`)
 }
@@ -27,15 +28,22 @@ export function openAssignment(page: Navigation, dId: string) {
   openServerPage(page, 'delivery.psy.jsp', { isMini: 1, dId, userid: userId, dealerid: dealerId })
 }
 
+interface WaitingOwner {
+  dId: string
+  dStatus?: string
+  receiverName?: string
+  address: string
+}
+
 /** The way to the car: asked about first, unless the rescuer is already on it. */
 export async function openRescueStart(
   page: Navigation,
-  dId: string,
-  dStatus: string | undefined,
+  { dId, dStatus, receiverName, address }: WaitingOwner,
   query: Record<string, unknown> = {},
 ) {
-  const text = '确认后该订单即救援中，需尽快完成救援服务，确定执行该操作？'
+  const question = '确认后该订单即救援中，需尽快完成救援服务，确定执行该操作？'
+  const text = askAbout(receiverName, address, question)
   if (!sameCode(dStatus, 60) && !(await showDialog({ title: '温馨提示', text }))) return
-  picktab.set('9')
+  nextTab.set('9')
   page.openPage('/cloud/pages/rescueList/rescueStart', { ...query, dId })
 }

@@ -32,26 +32,26 @@ interface RefusalSteps {
 
 /** Refusing or cancelling a rescue: a sheet that asks why, and the call. The sheet stays until the server has agreed. */
 export function useRescueRefusal(action: Action, { then, leaves, ownCode }: RefusalSteps) {
-  const tkshow = ref(false)
+  const asksWhy = ref(false)
   const title = ref('')
-  const jdyy = ref<string[]>([])
-  let jdlist: RescueOptionLists | undefined
+  const reasons = ref<string[]>([])
+  let lists: RescueOptionLists | undefined
   let job: HeldJob
 
-  const load = async () => (jdlist = await readReasons())
+  const load = async () => (lists = await readReasons())
   void quietly(load())
 
   /** `dStatus` chooses the reasons. */
-  async function doReject(refusedJob: HeldJob, verb: string, dStatus = refusedJob.dStatus) {
-    if (action.running.value || !(jdlist || (await action.read({ overlay: '加载中~', load })))) return
+  async function askWhy(refusedJob: HeldJob, verb: string, dStatus = refusedJob.dStatus) {
+    if (action.running.value || !(lists || (await action.read({ overlay: '加载中~', load })))) return
     job = refusedJob
     title.value = `${verb}原因：`
-    jdyy.value = reasonsFor(jdlist ?? {}, dStatus, jobCaller().userType)
-    if (jdyy.value.length) tkshow.value = true
+    reasons.value = reasonsFor(lists ?? {}, dStatus, jobCaller().userType)
+    if (reasons.value.length) asksWhy.value = true
     else showToast('暂无可选项')
   }
 
-  function tojd({ reason, remark }: { reason: string; remark: string }) {
+  function refuse({ reason, remark }: { reason: string; remark: string }) {
     const { userType, user_type } = jobCaller()
     const byStaff = ownCode ? !sameCode(user_type, 1) : userType === 2
     const fields = { reason, refuseReason: reason, refuseRmark: remark, userType: ownCode ? user_type : userType }
@@ -60,14 +60,15 @@ export function useRescueRefusal(action: Action, { then, leaves, ownCode }: Refu
       ...refuseJob(job, byStaff, fields),
       overlay: '提交中~',
       leaves,
-      changed: () => (tkshow.value = false),
+      changed: () => (asksWhy.value = false),
       then() {
-        tkshow.value = false
+        asksWhy.value = false
         if (sameCode(dStatus, 60)) leaveTrail(dId)
+        showToast('取消成功')
         return then()
       },
     })
   }
 
-  return { tkshow, title, jdyy, doReject, tojd }
+  return { asksWhy, title, reasons, askWhy, refuse }
 }

@@ -49,7 +49,7 @@ export function useServiceTime(show: (dId: string, time: string) => void) {
   const saving = reactive(new Set<string>())
   let job = { dId: '', before: '' }
 
-  function pickfw(dId: string, dServiceTime = '') {
+  function pickTime(dId: string, dServiceTime = '') {
     if (saving.has(dId)) return
     if (dId !== job.dId) start.value = undefined
     job = { dId, before: dServiceTime }
@@ -60,7 +60,7 @@ export function useServiceTime(show: (dId: string, time: string) => void) {
   function withTime(dId: string, time: string | undefined, missing: string, go: () => unknown) {
     if (time) return go()
     showToast(missing)
-    pickfw(dId)
+    pickTime(dId)
   }
 
   /** Gives true once the server has taken the time. */
@@ -77,5 +77,5 @@ export function useServiceTime(show: (dId: string, time: string) => void) {
     return taken
   }
 
-  return { pickerVisible, start, saving, pickfw, withTime, onConfirm }
+  return { pickerVisible, start, saving, pickTime, withTime, onConfirm }
 }

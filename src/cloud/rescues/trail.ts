@@ -65,7 +65,7 @@ export const stopIdlePositions = () => void (listener || stopPositions())
 const storedAt = () => 'user' + jobCaller().userId
 const onTheRoad = () => splitCodes(storage.getText(storedAt())).filter(Boolean)
 
-function follow(jobs: string[], post = upData) {
+function follow(jobs: string[], post = postSpaced) {
   const list = jobs.join(',')
   listener = ({ latitude, longitude }) => post(latitude, longitude, list)
 }
@@ -85,8 +85,8 @@ export function joinTrail(dId: string) {
   if (latest) listener?.(latest)
 }
 
-/** A job has left the road. After an arrival, `upadd` tells every position of the jobs that are still on it. */
-export function leaveTrail(dId: string, post = upData) {
+/** A job has left the road. After an arrival, `postNow` tells every position of the jobs that are still on it. */
+export function leaveTrail(dId: string, post = postSpaced) {
   settle(dId)
   const jobs = onTheRoad().filter(job => job !== dId)
   storage.set(storedAt(), jobs.join(','))
@@ -116,16 +116,16 @@ export function followRows(rows: HeldJob[]) {
 }
 
 /** Passes a position on when the last one is long enough ago, whichever job or page it was for. */
-export function upData(latitude: number, longitude: number, list: string) {
+export function postSpaced(latitude: number, longitude: number, list: string) {
   const now = Date.now()
   // A clock that was put back must not silence the trail.
   if (Math.abs(now - Number(storage.getText('oldTime'))) <= spacing) return
   storage.set('oldTime', String(now))
-  upadd(latitude, longitude, list)
+  postNow(latitude, longitude, list)
 }
 
 /** Posts one position; nobody waits for the answer. */
-export function upadd(latitude: number, longitude: number, list: string) {
+export function postNow(latitude: number, longitude: number, list: string) {
   if (!latitude) return
   void askQuietly(postPosition(list, longitude, latitude))
 }
