@@ -123,7 +123,7 @@ test('a refused or lost card keeps its entries, also over a reload; a lost answe
   practice.lose(save)
   await smsCode.fill('888888')
   await tap('提交')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
 
   await reloadApp()
   await expect.element(phone).toHaveValue('13912345678')
@@ -135,22 +135,33 @@ test('a refused or lost card keeps its entries, also over a reload; a lost answe
   expect(practice.sent(save)).toHaveLength(4)
 })
 
-test('a card whose answer never came is found after a reload, whatever the shop’s record says by then', async () => {
+test('a card whose answer never came is found after a reload, whatever is entered by then', async () => {
   const practice = await openApp(form(cardCodes.plain), 'shop')
   await fillOwner()
-  practice.loseAnswer(save)
-  practice.lose(lookUp)
+  practice.loseAnswer(save, lookUp)
   await tap('提交')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore()
 
   await reloadApp()
   await says(/^该电池码暂未销售给终端商，/)
   await tap('确定')
+  await phone.fill('13987654321')
   await smsCode.fill('888888')
   await tap('提交')
   await isOn(cardPage)
+  await says('上次提交已成功，请核对')
   expect(practice.sent(save)).toHaveLength(1)
+})
+
+test('a card that somebody else has issued meanwhile is shown, and none goes out', async () => {
+  const practice = await openApp(form(cardCodes.withCard), 'shop')
+  await fillOwner()
+  await tap('提交')
+  await says('记录已有变化，请核对')
+  await tap('确定')
+  await isOn('/home/pages/warranty_info')
+  expect(practice.sent(save)).toEqual([])
 })
 
 test('no card goes out before the shop is known', async () => {

@@ -64,6 +64,10 @@ test('a refused code says why and can be asked for again', async () => {
   practice.restore(followCode)
   await tap('重试')
   await expect.element(picture).toBeVisible()
+
+  picture.element().dispatchEvent(new Event('error'))
+  await tap('二维码加载失败，点击重试')
+  await expect.element(picture).toBeVisible()
 })
 
 test('a message on the socket asks at once; no socket outlives its page', async () => {

@@ -271,9 +271,9 @@ test('a place in a district that the list lacks leaves the district to the user'
   await expect.element(page.getByText(/^湖北省武汉市江岸区/)).toBeVisible()
 
   await page.getByText('请选择所在地区').click()
-  await page.getByRole('dialog').getByText('河北省').click()
+  await page.getByRole('dialog').getByText('湖南省').click()
   await tap('确定')
-  await says('河北省-石家庄市-长安区')
+  await says(/^湖南省-长沙市-/)
 })
 
 const records = 'battery appUserService/queryUserInfoById'

@@ -4,7 +4,7 @@ import { openPage, replacePage, restartAt, topPage } from '@/app/stack'
 import { clearHandOvers } from '@/common/navigation/handOver'
 import { detuserId } from '@/common/trade/masterRecord'
 import { listoutId, startPurchase, zdsuserRecordId } from '@/common/trade/purchase'
-import { allShops, recentDays, useShopFilters } from '@/home/shops/filters'
+import { allShops, noSearch, recentDays, searchFields } from '@/home/shops/filters'
 import { openCampaignOrder, openCouponOrder, openOrder } from '@/home/shops/orderFor'
 import { stateLabel } from '@/sfa/orders/texts'
 
@@ -15,12 +15,13 @@ afterEach(() => {
 })
 
 test('days are asked for once they are chosen', () => {
-  const { choose, fields } = useShopFilters({})
   const daysFor = (choice: '0' | '7' | '') => {
-    choose({ chosen: { ...allShops(), days: recentDays(choice) } })
-    return [fields().startAddTime, fields().endAddTime]
+    const { startAddTime, endAddTime } = searchFields(
+      { ...noSearch(), chosen: { ...allShops(), days: recentDays(choice) } },
+      {},
+    )
+    return [startAddTime, endAddTime]
   }
-  expect(fields()).toMatchObject({ startAddTime: '', endAddTime: '' })
   expect(daysFor('7')).toEqual(['2025-02-24 00:00:00', '2025-03-03 23:59:59'])
   expect(daysFor('0')).toEqual(['2025-03-03 00:00:00', '2025-03-03 23:59:59'])
   expect(daysFor('')).toEqual(['', ''])

@@ -5,7 +5,7 @@ import { goBack, topPage } from '@/app/stack'
 import { httpUrl } from '@/common/requests/webPage'
 import { startPractice } from '../../practice'
 import { no, ok, timeText } from '../../practice/replies'
-import { isOn, openApp, says, tap } from '../app'
+import { isOn, openApp, reloadApp, says, tap } from '../app'
 
 const jobs = 'battery dealerService/queryYwjlTraderOrderList'
 const refunds = 'battery dealerService/queryYwjlTraderOrderRefundList'
@@ -36,6 +36,9 @@ test('a manager finds a job by state, channel and shop, and reads it', async () 
     addTime: `${day} 00:00:00`,
     type: '2',
   })
+
+  await reloadApp()
+  await expect.element(rows).toHaveTextContent('平安好车主')
 
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   await tap('复制')

@@ -1,5 +1,6 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
+import { unreadRecord } from '@/common/records/recordChange'
 import { callOrderServer, callSales, requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
@@ -68,6 +69,7 @@ export const readRepairers = async () =>
   dataOf(await callSales('/repairOrder/getFWSList', { zdsUserId: userId() }, 'GET'))
 
 export const activateLithium = (barCode: string, snCode: string): Change => ({
+  record: unreadRecord(`lithium battery ${barCode}`),
   send: () => requests.doPost3('thridLiOrderAppController/tmpActivate', { userId: neededUserId(), barCode, snCode }),
   maybeDone: '网络异常，电池可能已激活，请核实后再试',
 })

@@ -1,7 +1,8 @@
-import { inject, provide, reactive, ref, shallowRef, watch, type InjectionKey } from 'vue'
+import { inject, provide, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { showChoice, showToast } from '@/app/ui'
+import { useKept } from '@/common/forms/draft'
 import { dateFormat } from '@/common/navigation/appUtils'
 import { requests } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
@@ -48,7 +49,7 @@ export function useRoleHome() {
   const bannerAndPopupInfo = shallowRef(globalData.bannerAndPopupInfo)
   const open = ref(nothingOpen())
   /** Questions that a tap on a box opens. They stay as they are when the user comes back. */
-  const asked = reactive({ lithium: false, creditLine: false })
+  const asked = useKept('asked', { lithium: false, creditLine: false })
   const targets = useTargets({
     scan: () => void toScan(),
     ask: question => (asked[question] = true),

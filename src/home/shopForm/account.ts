@@ -58,7 +58,7 @@ function fillAccount(form: ShopForm, parts: UserRecordParts, base: BaseUserRecor
     userCompanyLegalPerson: text(base.userCompanyLegalPerson),
     userIdentityCard: text(base.userIdentityCard),
     userLicenseNo: text(base.userLicenseNo),
-    nopassText: `${text(base.userAuditType)}（${text(base.userAuditRemark)}）`,
+    nopassText: text(base.userAuditType) + (base.userAuditRemark ? `（${text(base.userAuditRemark)}）` : ''),
     userPid: text(base.userPid),
     userRegid: text(base.userRegid),
     provinceId: text(base.provinceId),

@@ -4,9 +4,11 @@ import { accepted, dataOf, Refusal, rowsOf } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
 import type { CloudDealer, FoundProvider, ManagedCity, UserRecordParts } from './records'
 
+export const askParts = (userId: string | undefined) =>
+  requests.doPostRecycle<UserRecordParts>('appUserService/queryUserInfoById', { userId })
+
 /** What each platform knows of an account. */
-export const readParts = async (userId: string | undefined) =>
-  dataOf(await requests.doPostRecycle<UserRecordParts>('appUserService/queryUserInfoById', { userId }))
+export const readParts = async (userId: string | undefined) => dataOf(await askParts(userId))
 
 /** The provider to whom a phone number belongs. */
 export async function readProvider(phone: string) {

@@ -31,8 +31,8 @@ export const sectionChecks = ({ showzz, recordSignType, imgid1, dswd, cloud }: S
   [showzz && (!recordSignType || recordSignType === certificateHint), '请选择资质证书类型，必填'],
   [showzz && recordSignType !== noCertificate && !isSet(imgid1), '请上传资质证书图片'],
   [dswd && !cloud.wdCompanyName, '请填写商家企业名称'],
-  [dswd && cloud.wdLevel === '15' && !cloud.wdPid, '请填写上级网单服务商'],
-  [dswd && !tickedCodes(cloud.wdExtList), '请选择代理品牌'],
+  [dswd && cloud.wdLevel === '15' && !cloud.wdPid, '请填写上级网单服务商', '上级服务商手机号码'],
+  [dswd && !tickedCodes(cloud.wdExtList), '请选择代理品牌', '代理蓄电池品牌'],
 ]
 
 export function certificateFields({ showzz, recordSignType, imgid1, parts }: ShopForm) {

@@ -4,15 +4,15 @@ import { sameCode } from '@/common/values/codes'
 import { readDictionary } from '@/common/requests/dictionary'
 import { readMaster } from '@/common/trade/masterRecord'
 import { photoCall } from '@/common/forms/photo'
-import { dataOf, listIn } from '@/common/requests/reply'
+import { anyDataOf, dataOf, listIn } from '@/common/requests/reply'
 import type { BaseUserRecord } from '@/common/session/records'
 import { neededUserId } from '@/common/session/current'
-import { readParts } from '@/home/shopForm/calls'
+import { askParts } from '@/home/shopForm/calls'
 import type { FileId } from '@/home/shopForm/records'
 
-/** A shop's master record and what each platform knows of it; nothing when there is no such shop. */
+/** A shop's master record and what each platform knows of it, under any status; nothing when there is no such shop. */
 export async function readProfile(userId: string | undefined) {
-  const [parts, master] = await Promise.all([readParts(userId), readMaster(userId)])
+  const [parts, master] = await Promise.all([askParts(userId).then(anyDataOf), readMaster(userId)])
   const orderInfo = master ?? parts?.baseUserInfo
   return orderInfo && { orderInfo, parts: { ...parts, baseUserInfo: parts?.baseUserInfo || orderInfo } }
 }
@@ -49,21 +49,37 @@ export interface Verdict {
   remark?: string
 }
 
-/** A refusal with other words is somebody else's. */
-const holds = ({ type, failType, remark }: Verdict, shop: Partial<BaseUserRecord> = {}) =>
-  type === '1'
-    ? sameCode(shop.userAuditStatus, 2)
-    : sameCode(shop.userAuditStatus, -2) && shop.userAuditType === failType && shop.userAuditRemark === remark
+type Review = Pick<BaseUserRecord, 'userAuditStatus' | 'userAuditType' | 'userAuditRemark'>
 
-/** @param seen the shop as the reviewer saw it: a verdict that stood there already proves nothing */
+/** A refusal with other words is somebody else's. */
+const holds = ({ type, failType, remark }: Verdict, review: Review) =>
+  type === '1'
+    ? sameCode(review.userAuditStatus, 2)
+    : sameCode(review.userAuditStatus, -2) && review.userAuditType === failType && review.userAuditRemark === remark
+
+/** @param seen the shop as the reviewer saw it */
 export function reviewShop(userId: string, verdict: Verdict, seen: Partial<BaseUserRecord>): Change {
   const { type, failType = '', remark = '' } = verdict
-  const fields = { userId, type, failType, remark }
   return {
-    key: ['reviewShop', fields],
-    send: () => requests.doPostRecycle('appUserService/review', { ...fields, operationUserId: neededUserId() }),
-    isDone: async () => holds(verdict, await readMaster(userId)),
-    heldBefore: holds(verdict, seen),
+    record: {
+      name: `review of ${userId}`,
+      async read(): Promise<Review | undefined> {
+        const shop = await readMaster(userId)
+        if (!shop) return
+        const { userAuditStatus, userAuditType, userAuditRemark } = shop
+        return { userAuditStatus, userAuditType, userAuditRemark }
+      },
+      shown: { userAuditStatus: seen.userAuditStatus },
+      isDone: (now: Review) => holds(verdict, now),
+    },
+    send: () =>
+      requests.doPostRecycle('appUserService/review', {
+        userId,
+        type,
+        failType,
+        remark,
+        operationUserId: neededUserId(),
+      }),
   }
 }
 

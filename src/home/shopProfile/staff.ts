@@ -1,8 +1,10 @@
 import type { Change } from '@/common/records/action'
+import { unreadRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { needed } from '@/common/requests/failure'
 import { rowsOf } from '@/common/requests/reply'
+import { addedRow } from '@/common/records/addedRow'
 
 export interface EmployeeRow {
   user_id: string
@@ -23,19 +25,25 @@ export interface Employee {
 
 /** An employee as its employer's own list saves it. */
 export interface OwnEmployee extends Employee {
-  /** Empty for a new one. */
-  userId: string
   userLabel: 1 | -1
 }
 
 export const getsPoints = (row?: EmployeeRow) => sameCode(row?.user_label, 1)
+
+/** What is entered of an employee; a new one may log in. */
+export const employeeOf = (row?: EmployeeRow): OwnEmployee => ({
+  userName: row?.user_name ?? '',
+  userPhone: String(row?.user_phone ?? ''),
+  userStatus: row ? String(row.user_status ?? '') : '1',
+  userLabel: getsPoints(row) ? 1 : -1,
+})
 
 export const readStaff = async (userId: string | undefined, dataKey = '') =>
   rowsOf(
     await requests.doPostRecycle<EmployeeRow[]>('appUserService/queryUserYG', { userId, dataKey, page: 1, limit: 999 }),
   )
 
-const send = (employer: string | undefined, employee: Employee, deleteStatus: 1 | -1) =>
+const save = (employer: string | undefined, employee: Employee & { userId?: string }, deleteStatus: 1 | -1 = 1) =>
   requests.doPostRecycle('appUserService/saveYG', {
     vlmUserId: needed(employer, '未找到员工所属的账号'),
     ...employee,
@@ -43,30 +51,52 @@ const send = (employer: string | undefined, employee: Employee, deleteStatus: 1 
   })
 
 /** For another's shop, whose list of employees nobody here can read. */
-export const saveYG = (employer: string | undefined, employee: Employee): Change => ({
-  send: () => send(employer, employee, 1),
+export const addShopEmployee = (employer: string | undefined, employee: Employee): Change => ({
+  record: unreadRecord(`new employee of ${employer}`),
+  send: () => save(employer, employee),
   maybeDone: '网络异常，员工可能已添加，请先让其尝试登录',
 })
 
-/** @param seen the rows that stood there before the change */
-export function saveEmployee(employer: string | undefined, employee: OwnEmployee, seen: EmployeeRow[]): Change {
-  const { userId, userName, userPhone, userStatus, userLabel } = employee
-  const isSaved = (row: EmployeeRow) =>
-    (!userId || sameCode(row.user_id, userId)) &&
-    row.user_name === userName &&
-    sameCode(row.user_phone, userPhone) &&
-    sameCode(row.user_status, userStatus) &&
-    getsPoints(row) === (userLabel === 1)
+export const addEmployee = (employer: string | undefined, employee: OwnEmployee): Change => ({
+  record: addedRow(
+    `new employee of ${employer}`,
+    () => readStaff(employer),
+    row => row.user_id,
+    row => sameCode(row.user_phone, employee.userPhone),
+  ),
+  send: () => save(employer, { userId: '', ...employee }),
+})
+
+type EmployeeState = OwnEmployee & { isListed: boolean }
+
+const employeeRecord = (employer: string | undefined, { user_id }: EmployeeRow) => ({
+  name: `employee ${user_id}`,
+  async read(): Promise<EmployeeState> {
+    const row = (await readStaff(employer)).find(other => sameCode(other.user_id, user_id))
+    return { isListed: Boolean(row), ...employeeOf(row) }
+  },
+  shown: { isListed: true },
+})
+
+/** What the user has left as it was keeps what a colleague made of it, such as a lock. */
+export function changeEmployee(employer: string | undefined, row: EmployeeRow, employee: OwnEmployee): Change {
+  const seen = employeeOf(row)
+  const names = Object.keys(employee) as (keyof OwnEmployee)[]
+  const edited = names.filter(name => employee[name] !== seen[name])
+  const edits = Object.fromEntries(edited.map(name => [name, employee[name]]))
   return {
-    key: ['saveYG', employer, employee],
-    send: () => send(employer, employee, 1),
-    isDone: async () => (await readStaff(employer)).some(isSaved),
-    heldBefore: seen.some(isSaved),
+    record: {
+      ...employeeRecord(employer, row),
+      isDone: (now: EmployeeState) => now.isListed && edited.every(name => now[name] === employee[name]),
+    },
+    send(now: Partial<EmployeeState> = {}) {
+      const { isListed: _, ...present } = now
+      return save(employer, { userId: row.user_id, ...seen, ...present, ...edits })
+    },
   }
 }
 
-export const deleteEmployee = (employer: string | undefined, employee: OwnEmployee): Change => ({
-  key: ['deleteYG', employee.userId],
-  send: () => send(employer, employee, -1),
-  isDone: async () => !(await readStaff(employer)).some(row => sameCode(row.user_id, employee.userId)),
+export const deleteEmployee = (employer: string | undefined, row: EmployeeRow, employee: OwnEmployee): Change => ({
+  record: { ...employeeRecord(employer, row), isDone: (now: EmployeeState) => !now.isListed },
+  send: () => save(employer, { userId: row.user_id, ...employee }, -1),
 })

@@ -1,4 +1,5 @@
-import { computed, ref } from 'vue'
+import { computed, toRef } from 'vue'
+import { useKept } from '@/common/forms/draft'
 import { splitCodes } from '@/common/values/codes'
 import { defineHandOver } from '@/common/navigation/handOver'
 import type { Chip } from '@/components/fields/ChipRow.vue'
@@ -14,8 +15,8 @@ export const lithiumBrand = 'Karsto锂电'
 export function useAreaBrands() {
   const brands = multiAreaBrand.get()
   const names = splitCodes(brands).filter(Boolean)
-  const chips = ref<Chip[]>(names.map(name => ({ name, value: name, check: false })))
+  const kept = useKept('brands', { chips: names.map((name): Chip => ({ name, value: name, check: false })) })
   const why =
     brands === undefined ? '未能读取您的品牌或系列，请从配送终端商列表重新进入' : '您还没有可跨区域配送的品牌或系列'
-  return { chips, ticked: computed(() => tickedCodes(chips.value)), hint: names.length ? '' : why }
+  return { chips: toRef(kept, 'chips'), ticked: computed(() => tickedCodes(kept.chips)), hint: names.length ? '' : why }
 }

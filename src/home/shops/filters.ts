@@ -1,4 +1,5 @@
-import { reactive } from 'vue'
+import { reactive, toRefs } from 'vue'
+import { useKept } from '@/common/forms/draft'
 import { daysAgo } from '@/common/values/dates'
 import type { Fields } from '@/common/requests/backend'
 import { saleChannels, shopClasses, type Choice } from '../shopForm/codes'
@@ -79,32 +80,36 @@ export const allShops = (): ChosenShops => ({ ticked: {}, days: recentDays('') }
 export const isNarrowed = ({ ticked, days }: ChosenShops) =>
   Boolean(days.choice) || Object.values(ticked).some(codes => codes?.length)
 
+export const noSearch = () => ({
+  dataKey: '',
+  sorting: '',
+  /** One of `activityStates`, which only shops have. */
+  isJH: '',
+  chosen: allShops(),
+})
+export type ShopSearch = ReturnType<typeof noSearch>
+
+/** One request brings the whole list. */
+export function searchFields({ dataKey, sorting, chosen }: ShopSearch, groups: Record<string, ChipGroup>): Fields {
+  const codesOf = ([field, { untouched }]: [string, ChipGroup]) => [field, chosen.ticked[field]?.join() ?? untouched]
+  return {
+    searchKey: dataKey,
+    ...Object.fromEntries(Object.entries(groups).map(codesOf)),
+    ...bounds(chosen.days),
+    orderBy: sorting,
+    page: 1,
+    limit: 999,
+  }
+}
+
 /** What a list of shops is searched by. `groups` are the chips of its filter, by the field that each of them fills. */
 export function useShopFilters(groups: Record<string, ChipGroup>) {
-  const filters = reactive({
-    dataKey: '',
-    sorting: '',
-    /** One of `activityStates`, which only shops have. */
-    isJH: '',
-    chosen: allShops(),
-  })
-  const codesOf = ([field, { untouched }]: [string, ChipGroup]) => [
-    field,
-    filters.chosen.ticked[field]?.join() ?? untouched,
-  ]
-
-  return Object.assign(filters, {
+  const search = useKept('shop filters', noSearch())
+  return reactive({
+    ...toRefs(search),
     groups,
-    choose: (choice: { sorting?: string; isJH?: string; chosen?: ChosenShops }) => void Object.assign(filters, choice),
-    /** One request brings the whole list. */
-    fields: (): Fields => ({
-      searchKey: filters.dataKey,
-      ...Object.fromEntries(Object.entries(groups).map(codesOf)),
-      ...bounds(filters.chosen.days),
-      orderBy: filters.sorting,
-      page: 1,
-      limit: 999,
-    }),
+    choose: (choice: Partial<ShopSearch>) => void Object.assign(search, choice),
+    fields: () => searchFields(search, groups),
   })
 }
 

@@ -20,18 +20,24 @@ export interface ListJob {
 
 export const inCampaign = ({ dkxd, id }: ListJob) => dkxd === '1' && Boolean(id)
 
-export function openCampaignOrder({ openPage }: Navigation, { id, act }: ListJob, userId: string, dealerId?: string) {
+export function openCampaignOrder(
+  { openPage }: Navigation,
+  { id, act }: ListJob,
+  userId: string,
+  dealerId?: string,
+  shopName?: string,
+) {
   if (!canBuyFor(dealerId)) return
   // The address names this shop: no earlier one may stay in the keys.
-  startPurchase()
+  startPurchase({ shopName })
   if (act === '5') openPage('/activity/oldForNew/zds', { id, userId, dealerId, act, dkxd: 1 })
   else openPage('/sfa/pages/placeOrder/placeOrderHd', { id, userId, dealerId })
 }
 
 /** The purchase with shop coupons, for a shop of the second generation. */
-export function openCouponOrder({ openPage }: Navigation, { user_id, sfa_user_id }: ShopRow) {
+export function openCouponOrder({ openPage }: Navigation, { user_id, sfa_user_id, user_record_name }: ShopRow) {
   if (!canBuyFor(sfa_user_id)) return
-  startPurchase()
+  startPurchase({ shopName: user_record_name })
   openPage('/sfa/pages/orderTrack/cgxd', { userId: user_id, sfaUserId: sfa_user_id, dkxd: 1 })
 }
 
@@ -41,10 +47,10 @@ export function openOrder(
   { openPage }: Navigation,
   mode: OrderMode,
   { zckt }: ListJob,
-  { user_id, sfa_user_id }: ShopRow,
+  { user_id, sfa_user_id, user_record_name }: ShopRow,
 ) {
   if (!canBuyFor(sfa_user_id)) return
-  startPurchase({ zdsuserRecordId: sfa_user_id })
+  startPurchase({ zdsuserRecordId: sfa_user_id, shopName: user_record_name })
   detuserId.set(user_id)
   if (mode === 'scan') openPage('/sfa/pages/placeOrder/orderDetail-code')
   else openPage('/sfa/pages/placeOrder/placeOrder', zckt === '1' ? { zckt } : {})

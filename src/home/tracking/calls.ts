@@ -21,7 +21,7 @@ export async function readTrackedJobs(question: JobQuestion, page: number, limit
 }
 
 /** All of them at once. A job can have several refunds, so `d_id` repeats. */
-export async function readRefundOrders(orderInfo: string) {
+export async function readRefundOrders({ orderInfo }: { orderInfo: string }) {
   const fields = { ...inCharge(), orderInfo }
   return rowsOf(await requests.doPost3<TraderRefundOrder[]>('dealerService/queryYwjlTraderOrderRefundList', fields))
 }

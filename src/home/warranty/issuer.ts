@@ -1,6 +1,7 @@
 import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog } from '@/app/ui'
+import type { Action } from '@/common/records/action'
 import { unlessRefused } from '@/common/requests/quietly'
 import { useRecordFor } from '@/common/records/recordFor'
 import { readShop } from './issuing'
@@ -31,20 +32,20 @@ export function useIssuer(question: { did: string; batchNumber: string; sku?: st
     { flush: 'sync' },
   )
 
+  /** Ends with the shop's answer: a second refusal leaves it to the server whether the card passes. */
+  async function settle() {
+    if (shop.state.value !== 'waiting') await unlessRefused(shop.read())
+    while (shop.state.value === 'waiting') await unlessRefused(answer)
+  }
+
   return {
     shop,
     issuer: computed(() => found.value.issuer),
-    /** Whether a card would still go out without its shop. */
-    isOpen: () => ['waiting', 'lost', 'refused'].includes(shop.state.value),
-    /**
-     * Ends with the shop's answer, whatever that is: a second refusal leaves it to the server whether the card passes.
-     * Throws when the answer is lost.
-     */
-    async settle() {
-      if (shop.state.value !== 'waiting') await unlessRefused(shop.read())
-      while (shop.state.value === 'waiting') await unlessRefused(answer)
+    /** Whether a card can go out: its shop has answered, and the user has read all notices. */
+    async ready(action: Action) {
+      const isKnown = ['ready', 'empty'].includes(shop.state.value)
+      if (!isKnown && !(await action.read({ overlay: '提交中~', load: settle }))) return false
+      return (await telling) !== false
     },
-    /** Whether the user has read all notices. */
-    isTold: async () => (await telling) !== false,
   }
 }

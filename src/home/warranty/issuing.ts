@@ -86,11 +86,16 @@ export function issueCard({ batchNumber, card, shop, issuer, demands, entries, m
   }
   const call = demands.plate ? fields : { ...fields, mobileVerifyCode }
   return {
-    // A second try may come with a new code, and the server tells other things of the shop once the card is issued.
-    key: ['issueCard', batchNumber, entries],
+    record: {
+      name: `warranty card ${batchNumber}`,
+      async read() {
+        const now = await readCard(batchNumber)
+        return now && { isIssued: sameCode(now.isUse, 1) }
+      },
+      shown: { isIssued: false },
+      isDone: (now: { isIssued: boolean }) => now.isIssued,
+    },
     send: async () =>
       withText(await callOrderServer('electronicWarranty.service', 'saveBaseElectronicWarrantyCard', call)),
-    isDone: async () => sameCode((await readCard(batchNumber))?.isUse, 1),
-    heldBefore: sameCode(card.isUse, 1),
   }
 }
