@@ -68,7 +68,8 @@ it('tells rewards and penalties of a report', () => {
 })
 
 it('names the amount, tier and day of a bill', () => {
-  expect(['0', 1, '2', 3].map(state => assessedAmount(state, -20.5, '￥'))).toEqual(['--', '￥-20.5', '￥-20.5', '--'])
+  const texts = ['0', 1, '2', 3].map(state => assessedAmount(state, -20.5, '￥').text)
+  expect(texts).toEqual(['--', '￥-20.5', '￥-20.5', '--'])
   expect([1, '4', 5, undefined].map(assessmentTier)).toEqual(['前三十名', '偏远地区', '', ''])
   const made = new Date(2026, 0, 5, 8).getTime()
   expect(madeOn({ id: 1, createTime: { time: made } })).toBe('2026-01-05')

@@ -32,9 +32,9 @@ function threeNotes() {
 const tick = (at: number) => page.getByRole('checkbox').nth(at).click()
 const tab = (name: string) => page.getByRole('tab', { name, exact: true }).click()
 const foot = () => button('还货').last()
-async function confirm() {
+async function confirm(what: string) {
   await foot().click()
-  await says('确定还货吗？')
+  await says(new RegExp(`${what}\\s确定还货吗？$`))
   await tap('确定')
 }
 
@@ -56,12 +56,12 @@ test.each(['answered', 'refused', 'lost', 'answer lost'])('two ticked notes are 
   if (weather === 'refused') practice.refuse(giveBack, '还货单已锁定')
   if (weather === 'lost') practice.lose(giveBack)
   if (weather === 'answer lost') practice.loseAnswer(giveBack)
-  await confirm()
+  await confirm('2家，共4只')
   if (weather === 'refused' || weather === 'lost') {
-    await says(weather === 'lost' ? '网络异常' : '还货单已锁定')
+    await says(weather === 'lost' ? '网络异常，提交结果未知' : '还货单已锁定')
     await says('合计：4只')
     practice.restore()
-    await confirm()
+    await confirm('2家，共4只')
   }
   await says('还货成功')
   await says('共1家，2只')
@@ -77,6 +77,26 @@ test.each(['answered', 'refused', 'lost', 'answer lost'])('two ticked notes are 
   await page.getByText('订单号：').first().click()
   await isOn('/cloud/pages/DistributionList/Distrlidet')
   await says('订单详情')
+})
+
+test('what a batch without an answer has given back drops out of the next one', async () => {
+  const { practice, ids } = threeNotes()
+  await openApp(`${pages}/returnDeliver`, 'topdealer', practice)
+  await tick(0)
+  await tick(1)
+  practice.loseAnswer(giveBack, notes)
+  await confirm('2家，共3只')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+
+  await tick(0)
+  await tick(2)
+  await confirm('2家，共5只')
+  await says('记录已有变化，请核对')
+  await says('共1家，3只')
+  await confirm('，共3只')
+  await says('还货成功')
+  expect(practice.sent(giveBack).map(({ dIds }) => dIds)).toEqual([`${ids[0]},${ids[1]}`, ids[2]])
 })
 
 test('notes never stand under a month or tab that could not be read', async () => {
@@ -100,20 +120,22 @@ test('notes never stand under a month or tab that could not be read', async () =
     return next()
   })
   await tap('上个月')
-  await expect.element(foot()).toBeDisabled()
+  await expect.element(foot()).not.toBeInTheDocument()
   answer()
   await expect.element(button(before)).toBeVisible()
   await says('合计：0只')
-  await expect.element(foot()).toBeEnabled()
 })
 
 test('a success is no failure when the list does not come afterwards, and is not sent again', async () => {
   const { practice } = threeNotes()
   await openApp(`${pages}/returnDeliver`, 'topdealer', practice)
   await tick(0)
-  practice.lose(notes)
-  await confirm()
-  await says(/^操作已成功/)
+  practice.override(giveBack, (_request, next) => {
+    practice.lose(notes)
+    return next()
+  })
+  await confirm('，共1只')
+  await says('还货成功')
   await says('共2家，5只')
 })
 

@@ -55,6 +55,7 @@ test('a dealer confirms its bill, once', async () => {
 
   await tap('确认月结账单')
   await expect.element(page.getByRole('radio', { name: '现金结算' })).toBeChecked()
+  await says(`${found.dedTime}结算账单 ￥797.50`)
   await tap('取消')
   expect(practice.sent(confirmation)).toEqual([])
 
@@ -65,7 +66,7 @@ test('a dealer confirms its bill, once', async () => {
 
   practice.lose(confirmation)
   await confirm()
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   await expect.element(button('确认月结账单')).toBeEnabled()
   expect(found.dtStatus).toBe('2')
 
@@ -100,6 +101,7 @@ test('a bill that was confirmed elsewhere keeps its way of payment', async () =>
   await expect.element(button('确认月结账单')).toBeVisible()
   Object.assign(found, { dtStatus: '3', payType: '1' })
   await confirm('现金结算')
+  await says('记录已有变化，请核对')
   await says('待结算')
   await says('抵扣货款')
   expect(practice.sent(confirmation)).toEqual([])
@@ -112,7 +114,7 @@ test('a dealer agrees to the amount that it has seen', async () => {
   const order = [...practice.world.settlements.values()].find(({ dedId }) => dedId === found.dedId)!
   order.amount -= 1000
   await confirm()
-  await says('账单已变化，请核对')
+  await says('记录已有变化，请核对')
   expect(practice.sent(confirmation)).toEqual([])
   await confirm()
   await says('待结算')
@@ -128,8 +130,6 @@ test('a bill that cannot be read again after its confirmation takes no second on
   })
   await confirm()
   await expect.element(button('确认月结账单')).not.toBeInTheDocument()
-  practice.restore()
-  await page.getByRole('button', { name: /重试/ }).click()
   await says('待结算')
   await says('现金支付')
   expect(practice.sent(confirmation)).toHaveLength(1)

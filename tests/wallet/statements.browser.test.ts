@@ -24,7 +24,7 @@ function downloads() {
   return { practice, names }
 }
 
-const row = (text: RegExp) => page.getByRole('button', { name: text }).first()
+const row = (text: RegExp) => page.getByRole('article').filter({ hasText: text }).first()
 const isGone = (text: string) => expect.element(page.getByText(text)).not.toBeInTheDocument()
 
 test('a dealer takes a statement home, but no error page', async () => {
@@ -78,8 +78,9 @@ test.each([
 test('a provider downloads its delivery bill and looks for help', async () => {
   const { practice, names } = downloads()
   await openApp(`${pages}/distributionSettlement`, 'provider', practice)
-  await row(/结算账单 共\d+个订单/).click()
-  await expect.poll(() => names).toEqual(['500101.xls'])
+  await button('下载').first().click()
+  await says(/^已下载 \d{4}年\d\d月结算账单\.xls$/)
+  expect(names).toEqual([expect.stringMatching(/^\d{4}年\d\d月结算账单\.xls$/)])
   await tap('账单下载指导视频')
   await says('视频暂时无法播放')
   await tap('关闭')

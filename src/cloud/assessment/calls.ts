@@ -1,5 +1,5 @@
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
-import { dataOf, rowsOf } from '@/common/requests/reply'
+import { anyDataOf, rowsOf } from '@/common/requests/reply'
 import { ownAccount } from '@/cloud/wallet/dealer'
 import type { SecondaryMerchantFigures } from './merchants'
 import type { AssessmentBill, AssessmentReport } from './records'
@@ -26,7 +26,7 @@ export async function readMerchants(ID: string, cycle: string): Promise<Secondar
   const { d_id: dealerId } = ownAccount()
   if (!dealerId) return undefined
   const fields = { dealerId, ID, cycle }
-  return dataOf(await callWallet<SecondaryMerchantFigures>('queryTerminalStatisticsByDealerId', fields)) ?? {}
+  return anyDataOf(await callWallet<SecondaryMerchantFigures>('queryTerminalStatisticsByDealerId', fields)) ?? {}
 }
 
 /** The rules for online orders, then those for key accounts. */

@@ -1,8 +1,7 @@
 import { isOneOf } from '@/common/values/codes'
 import { dateText } from '@/common/values/dates'
-import { exact } from '@/common/values/numbers'
-
-type Figure = number | string | null | undefined
+import { exact, type Amount } from '@/common/values/numbers'
+import type { Tone } from '@/common/values/tones'
 
 /** What a dealer gets or pays for one cycle of deliveries. */
 export interface AssessmentBill {
@@ -11,7 +10,7 @@ export interface AssessmentBill {
   /** The cycle as it is shown. */
   cycleStr?: string
   settlementState?: number | string
-  checkAmount?: Figure
+  checkAmount?: Amount
   /** The dealer against whom the amount is booked. */
   strikeDealerName?: string
   ncCode?: string
@@ -19,15 +18,24 @@ export interface AssessmentBill {
 }
 
 /** Counts of orders, ratios in per cent, and amounts whose sign tells a reward from a penalty. */
-export type AssessmentReport = Record<string, Figure> & { cityLevel?: number | string; remark?: string | null }
+export type AssessmentReport = Record<string, Amount> & { cityLevel?: number | string; remark?: string | null }
 
 type AssessmentState = 0 | 1 | 2 | 3
-const states: Record<AssessmentState, string> = { 0: '未生成账单', 1: '待结算', 2: '已结算', 3: '未生成账单' }
-export const assessmentState = (state: unknown) => states[state as AssessmentState] ?? ''
+/** Nobody waits for the dealer in any of them. */
+const states: Record<AssessmentState, { state: string; tone: Tone }> = {
+  0: { state: '未生成账单', tone: 'closed' },
+  1: { state: '待结算', tone: 'under-way' },
+  2: { state: '已结算', tone: 'done' },
+  3: { state: '未生成账单', tone: 'closed' },
+}
+/** For `StateText`. */
+export const assessmentState = (state: unknown) => states[state as AssessmentState]
 
-/** The amount, once the bill is made. */
-export const assessedAmount = (state: unknown, amount: unknown, sign = '') =>
-  isOneOf(state, 0, 3) ? '--' : `${sign}${amount ?? ''}`
+/** The amount once the bill is made: what it is, and how it reads. */
+export function assessedAmount(state: unknown, amount: Amount, sign = '') {
+  const isMade = !isOneOf(state, 0, 3)
+  return { amount: isMade ? amount : 0, text: isMade ? `${sign}${amount ?? ''}` : '--' }
+}
 
 /** The dealer's place in the ranking. */
 type AssessmentTier = 1 | 2 | 3 | 4
@@ -37,20 +45,21 @@ export const assessmentTier = (cityLevel: unknown) => tiers[cityLevel as Assessm
 /** A bill that doesn't say when it was made shows today's date. */
 export const madeOn = ({ createTime }: AssessmentBill) => dateText(Number(createTime?.time) || Date.now())
 
-const isNone = (figure: Figure) => exact(figure).eq(0)
+const isNone = (figure: Amount) => exact(figure).eq(0)
 
-export const getType = (amount: Figure) => (exact(amount).lt(0) ? '罚款' : '奖励')
+export const getType = (amount: Amount) => (exact(amount).lt(0) ? '罚款' : '奖励')
 
 /** @param tested the amount whose sign decides the word */
-const reward = (amount: Figure, tested = amount) => ({
+const reward = (amount: Amount, tested = amount) => ({
   result: `${getType(tested)}${isNone(amount) ? '--' : amount}元；`,
-  isPenalty: getType(tested) === '罚款',
+  gain: isNone(amount) ? 0 : getType(tested) === '罚款' ? -1 : 1,
 })
 
 interface ReportLine {
   text: string
   result?: string
-  isPenalty?: boolean
+  /** Its sign. */
+  gain?: number
 }
 
 /** What was rewarded and punished, line by line. */

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { unreadRecord } from '@/common/records/recordChange'
 import { callOrderServer } from '@/common/requests/backend'
 import { queryBaseDictList } from '@/common/requests/dictionary'
 import { quietly } from '@/common/requests/quietly'
@@ -12,6 +13,7 @@ export async function readErrorTypes() {
 
 /** Reports that a battery does not fit the car. */
 export const reportFitment = ({ sku, pp, cj, cx, pl }: FitmentRecord, dicName: string, content: string): Change => ({
+  record: unreadRecord(`fitment of ${sku} to ${[pp, cj, cx, pl].join(' ')}`),
   send: () =>
     callOrderServer('carModels.dealer.service', 'addBaseModelsMatchingCorrect', {
       userId: ownUserId(),
@@ -24,5 +26,4 @@ export const reportFitment = ({ sku, pp, cj, cx, pl }: FitmentRecord, dicName: s
       cx,
       pl,
     }),
-  maybeDone: '网络异常，纠错可能已提交，请稍后再试',
 })

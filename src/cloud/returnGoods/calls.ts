@@ -16,15 +16,24 @@ export async function readMonth<Row>(optCode: string, addTime: string, fields: O
 export const readSettlements = ({ month, status, search }: MonthQuestion) =>
   readMonth<ReturnSettlementRow>('queryXCXTradeOrderHhd', month, { status, tradeOrderNo: search })
 
-export const readNotes = ({ month, status, search }: Pick<MonthQuestion, 'month' | 'status' | 'search'>) =>
+export const readNotes = ({ month, status, search }: MonthQuestion) =>
   readMonth<ReturnDeliveryRow>('queryXCXTradeOrderHhdPSD', month, { status, searchKey: search })
 
 /** The goods of these notes have been given back. */
-export const confirmReturn = (month: string, ids: string[]): Change => ({
-  key: ['xcxAffirmHh', month, ids],
-  send: () => callOrders('xcxAffirmHh', { ...neededAccount(), dIds: ids.join(','), addTime: month }),
-  async isDone() {
-    const returned = new Set((await readNotes({ month, status: '3', search: '' })).map(noteId))
-    return ids.every(id => returned.has(id))
-  },
-})
+export function confirmReturn(month: string, ids: string[]): Change {
+  const nameOf = (id: string) => `return note ${id}`
+  const statesOf = (isReturned: (id: string) => boolean) =>
+    Object.fromEntries(ids.map(id => [nameOf(id), isReturned(id)]))
+  return {
+    record: {
+      name: ids.map(nameOf),
+      async read() {
+        const returned = (await readNotes({ month, status: '3', search: '' })).map(noteId)
+        return statesOf(id => returned.includes(id))
+      },
+      shown: statesOf(() => false),
+      isDone: (now: Record<string, boolean>) => Object.values(now).every(Boolean),
+    },
+    send: () => callOrders('xcxAffirmHh', { ...neededAccount(), dIds: ids.join(','), addTime: month }),
+  }
+}

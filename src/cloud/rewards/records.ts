@@ -6,7 +6,7 @@ import type { NumberedOrder } from '@/cloud/returnGoods/records'
 export interface RewardPenaltyRow extends NumberedOrder {
   hh_id?: Maybe<number | string>
   /** The total. */
-  jfHj?: Maybe<number | string>
+  jfHj?: Amount
   /** `price1` to `price9`, and `price_sm1` to `price_sm9` with a word to each. */
   [kind: `price${number}` | `price_sm${number}`]: Maybe<number | string>
 }

@@ -4,6 +4,7 @@ import { isSet, sameCode } from '@/common/values/codes'
 import { dataOf, payloadOf, rowsOf } from '@/common/requests/reply'
 import { cloudAccount } from '@/common/session/current'
 import { ownDealerId } from '@/cloud/jobs/caller'
+import { addedRow } from '@/common/records/addedRow'
 import type { NetworkUserRow, StaffStatus, SubProviderProfile, SubProviderRow } from './records'
 
 const callDealers = <Data>(optCode: string, fields: OrderServerCall) =>
@@ -49,42 +50,54 @@ export interface StaffMember {
   userStatus: StaffStatus | number | ''
 }
 
+export const memberOf = (row: NetworkUserRow): StaffMember => ({
+  userImgId: row.userImgId ?? '',
+  userName: row.userTrueName ?? '',
+  userMobile: String(row.userMobile ?? ''),
+  userSex: row.userSex ?? '',
+  userStatus: row.userStatus ?? '',
+})
+
 const change = (optCode: string, member: object) => callDealers(optCode, { dId: ownDealerId(), userArray: [member] })
 
 export const addMember = (member: StaffMember): Change => ({
+  record: addedRow(
+    'new staff member',
+    () => readStaff(),
+    row => row.userId,
+    row => sameCode(row.userMobile, member.userMobile),
+  ),
   send: () => change('addNetworkUser', member),
-  maybeDone: '网络异常，员工可能已添加，请返回列表查看',
 })
 
-const pictureOf = ({ userImgId }: NetworkUserRow) => (isSet(userImgId) ? String(userImgId) : '')
+type UserId = NetworkUserRow['userId']
+/** Empty once the member is no longer listed. */
+type MemberState = Partial<StaffMember & { userId: UserId }>
 
-const isSaved = (row: NetworkUserRow | undefined, member: StaffMember) =>
-  row !== undefined &&
-  String(row.userTrueName ?? '') === member.userName &&
-  String(row.userMobile ?? '') === member.userMobile &&
-  pictureOf(row) === pictureOf(member) &&
-  String(row.userSex ?? '') === String(member.userSex) &&
-  String(row.userStatus ?? '') === String(member.userStatus)
+const memberRecord = (userId: UserId) => ({
+  name: `staff member ${userId}`,
+  async read(): Promise<MemberState> {
+    const row = (await readStaff()).find(other => sameCode(other.userId, userId))
+    return row ? { userId, ...memberOf(row) } : {}
+  },
+  shown: { userId },
+})
 
-export function saveMember(before: NetworkUserRow, member: StaffMember): Change {
-  const { userId } = before
+/** What the user has left as it was keeps what a colleague made of it, such as a lock. */
+export function saveMember(userId: UserId, before: StaffMember, member: StaffMember): Change {
+  const names = Object.keys(member) as (keyof StaffMember)[]
+  const isAs = (other: MemberState) => (name: keyof StaffMember) => String(member[name]) === String(other[name])
+  const edited = names.filter(name => !isAs(before)(name))
+  const edits = Object.fromEntries(edited.map(name => [name, member[name]]))
   return {
-    // A reload may find the same codes as numbers.
-    key: ['updateNetworkUser', userId, Object.values(member).map(String)],
-    send: () => change('updateNetworkUser', { userId, ...member }),
-    isDone: async () =>
-      isSaved(
-        (await readStaff()).find(row => sameCode(row.userId, userId)),
-        member,
-      ),
-    heldBefore: isSaved(before, member),
+    record: { ...memberRecord(userId), isDone: (now: MemberState) => edited.length > 0 && edited.every(isAs(now)) },
+    send: (now?: MemberState) => change('updateNetworkUser', { userId, ...before, ...now, ...edits }),
   }
 }
 
-export const deleteMember = ({ userId }: NetworkUserRow): Change => ({
-  key: ['deleteNetworkUser', userId],
+export const deleteMember = (userId: UserId): Change => ({
+  record: { ...memberRecord(userId), isDone: (now: MemberState) => !isSet(now.userId) },
   send: () => change('deleteNetworkUser', { userId }),
-  isDone: async () => !(await readStaff()).some(row => sameCode(row.userId, userId)),
 })
 
 /** A profile counts whatever code came with it, but not without its id: a remark would go to nobody. */
@@ -112,15 +125,6 @@ export async function readAreaName(areaId: unknown) {
   return area && [area.provinceName, area.cityName, area.areaName].join('-')
 }
 
-/** @param userId by which the profile is read again */
-export function saveRemark(userId: string, dId: unknown, before: string, dNameRemark: string): Change {
-  return {
-    key: ['updateDealerNameRemarkByDid', dId, dNameRemark],
-    send: () => callDealers('updateDealerNameRemarkByDid', { dNameRemark, dId }),
-    async isDone() {
-      const profile = await readSubProvider(userId)
-      return profile !== undefined && (profile.dealerInfo.dNameRemark ?? '') === dNameRemark
-    },
-    heldBefore: before === dNameRemark,
-  }
-}
+export const saveRemark = (dId: unknown, dNameRemark: string): Change => ({
+  send: () => callDealers('updateDealerNameRemarkByDid', { dNameRemark, dId }),
+})

@@ -40,6 +40,7 @@ const staff: PeopleKind = {
         letter: row.userFirstLetter || '1',
         imgId: row.userImgId,
         name: row.userTrueName ?? '',
+        contact: String(row.userMobile ?? ''),
         isLocked: isLocked(row),
         page: '/cloud/pages/personalList/storeStaff',
         query: { type: 'detail', name: row.userTrueName, userId: row.userId },

@@ -1,3 +1,4 @@
+import type { Amount } from '@/common/values/numbers'
 import type { Maybe } from '@/common/requests/reply'
 
 /** A statement of returned goods. */
@@ -9,7 +10,7 @@ export interface FinanceStatementRow {
 /** Money that was set off against the dealer's purchases. */
 export interface OffsetBillRow {
   title?: string
-  sumMoney?: Maybe<number | string>
+  sumMoney?: Amount
   createDate?: string
   /** 1 what was set off, anything else how it was examined. */
   type?: Maybe<number | string>

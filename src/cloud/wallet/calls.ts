@@ -1,6 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
+import { fixed } from '@/common/values/numbers'
 import type { ListPage } from '@/common/records/pagedList'
 import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { cloudAccount } from '@/common/session/current'
@@ -116,21 +117,23 @@ export async function readBillOrders(dedId: string) {
   return listIn(dataOf(reply)?.dataKey).filter(row => row != null)
 }
 
-/** The dealer agrees to a bill and says how it wants to be paid. */
-export function confirmBill({ dtId }: MonthBill, dedId: string, payType: string): Change {
-  return {
-    key: ['updateDealerWalletDeductionTotalStatus', billedDealer(), dedId, payType],
-    send: () =>
-      callWallet('updateDealerWalletDeductionTotalStatus', {
-        type: 3,
-        payType,
-        dealerId: ownDealerId(),
-        dedId,
-        dtIdArray: [dtId],
-      }),
-    async isDone() {
+/** The dealer agrees to a bill, to the amount that it has seen, and says how it wants to be paid. */
+export const confirmBill = ({ dtId, dtMoney }: MonthBill, dedId: string, payType: string): Change => ({
+  record: {
+    name: `month bill ${dedId}`,
+    async read() {
       const bill = await readBill(dedId)
-      return isOneOf(bill?.dtStatus, 3, 4) && sameCode(bill?.payType, payType)
+      return bill && { dtStatus: bill.dtStatus, dtMoney: fixed(bill.dtMoney), payType: bill.payType }
     },
-  }
-}
+    shown: { dtStatus: 2, dtMoney: fixed(dtMoney) },
+    isDone: (now: MonthBill) => isOneOf(now.dtStatus, 3, 4) && sameCode(now.payType, payType),
+  },
+  send: () =>
+    callWallet('updateDealerWalletDeductionTotalStatus', {
+      type: 3,
+      payType,
+      dealerId: ownDealerId(),
+      dedId,
+      dtIdArray: [dtId],
+    }),
+})

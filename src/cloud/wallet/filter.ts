@@ -40,8 +40,7 @@ export const filterOf = (asked: Partial<OrderFilter>): OrderFilter => ({
 export const stateOf = ({ hasSettlement, noFinish, finishNoSettlement }: OrderFilter) =>
   hasSettlement || noFinish || finishNoSettlement
 
-export const withState = (filter: OrderFilter, code: string): OrderFilter => ({
-  ...filter,
+export const inState = (code: string) => ({
   hasSettlement: code === '4' ? code : '',
   finishNoSettlement: code === '3' ? code : '',
   noFinish: code === '2' ? code : '',

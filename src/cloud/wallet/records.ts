@@ -1,7 +1,7 @@
+import type { Amount } from '@/common/values/numbers'
 import type { DistributeOrderDetail } from '@/cloud/jobs/records'
 
-/** What the order cloud owes a dealer for its deliveries. Amounts come as numbers or as text. */
-type Amount = string | number | null
+// What the order cloud owes a dealer for its deliveries.
 
 /** The bill of one period. */
 export interface MonthBill {
@@ -83,8 +83,8 @@ export interface DeliveryOrderDetail extends Omit<DistributeOrderDetail, 'orderG
     goodsMainImage?: string
     goodsName?: string
     skuInfo?: string
-    goodsPrice?: string | number
-    settlementPrice?: string | number
+    goodsPrice?: Amount
+    settlementPrice?: Amount
     orderNeedSendSumCount?: string | number
     refundedGoodsNum?: string | number
   }[]

@@ -6,7 +6,7 @@ import { quietly } from '../requests/quietly'
 /** A backend that refuses a download answers with its usual reply in place of the file. */
 const isSheet = ({ type }: File) => !type.startsWith('application/json')
 
-/** Loads spreadsheets and opens them with the phone's viewer, one at a time. Tells when a download has failed. */
+/** Loads spreadsheets and opens them with the phone's viewer, one at a time. Tells how it went. */
 export function useSheetDownload() {
   const action = useAction()
   const timesOpened = new Map<string, number>()
@@ -20,6 +20,7 @@ export function useSheetDownload() {
       then(sheet) {
         if (sheet && isSheet(sheet)) opened = openDocument(sheet)
         else showToast('下载超时')
+        if (opened) showToast(`已下载 ${fileName}`)
       },
     })
     return opened

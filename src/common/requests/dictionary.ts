@@ -1,6 +1,6 @@
 import { callOrderServer, callSales, requests, type Fields } from './backend'
 import { sameCode } from '../values/codes'
-import { dataOf, listIn, rowsOf, type Maybe } from './reply'
+import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from './reply'
 
 /** The entries of one of the recycling backend's dictionaries. Throws when the read was refused or lost. */
 export const readDictionary = async (dicTypeCode: string) =>
@@ -53,7 +53,9 @@ const rowOf = (row: OrderDictRow): DictRow => ({
 export async function queryBaseDictList(dicTypeCode: string, paging?: Fields): Promise<DictRow[]> {
   const call = { dicTypeCode, ...paging }
   const reply = await callOrderServer<{ dataKey?: Maybe<OrderDictRow[]> }>('auto.frame.base', 'queryBaseDictList', call)
-  return listIn(dataOf(reply)?.dataKey).map(rowOf)
+  // As with `rowsOf`, entries count under any code.
+  const rows = listIn(payloadOf(reply)?.dataKey)
+  return (rows.length ? rows : listIn(dataOf(reply)?.dataKey)).map(rowOf)
 }
 
 /** As `queryBaseDictList`, for the dictionaries that come whole. */
