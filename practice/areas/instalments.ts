@@ -13,6 +13,7 @@ const home = (text: string, as: string): Link => ({ text, as, page: '/partner/pa
 /** What the scan of a battery hands to its sale. */
 const scanned = (code: string) => ({
   barCodeInfo: { batteryQuality: '1', batteryBatchNumber: batchOf(code), ...goodsOfCard(code) },
+  scannedCode: code,
 })
 
 const sale = (text: string, as: string, sku: string): Link => ({

@@ -25,5 +25,11 @@ export const isTransferPoint = () => sameCode(globalData.loginUserSysPlatform?.u
 export const isDirectRecycler = () => sameCode(globalData.loginUserSysPlatform?.userIsVlm, 2)
 export const publishesForCompany = () => sameCode(globalData.loginUserSysPlatform?.fbjg, 1)
 
-/** The user's city takes part in the warranty-card campaign, so every line needs a count. It can come after the page. */
-export const countsBatteries = () => Boolean(globalData.hasnum)
+/**
+ * Whether the user's city takes part in the warranty-card campaign; nothing while nobody knows. A party of the recycling
+ * log-in has no campaign. Forms settle it by `useCampaignCity`.
+ */
+export const isCampaignCity = () => (globalData.loginUserSysPlatform ? globalData.hasnum : false)
+
+/** In a city of the campaign every line needs a count. It can come after the page. */
+export const countsBatteries = () => Boolean(isCampaignCity())

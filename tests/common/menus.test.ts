@@ -34,9 +34,10 @@ test('a shop: its tabs and boxes, the certified-shop box first once its state is
   expect(globalData.list!.map(tab => tab.active)).toEqual([true, false, false, false])
   expect(titles(globalData.homeTopList)).toBe('扫一扫,车型适配')
   expect(titles(globalData.newBetList)).toBe('采购下单')
-  expect(globalData).toMatchObject({ recycleBoxList: [], noHSZX: false, jghasbtn: true, hasnum: false })
+  expect(globalData).toMatchObject({ recycleBoxList: [], noHSZX: false, jghasbtn: true })
   expect(titles(globalData.mcBoxList)).toBe('基本信息')
   await vi.waitFor(() => expect(titles(globalData.mcBoxList)).toBe('认证店管理,基本信息'))
+  expect(globalData.hasnum).toBe(false)
 })
 
 test.each([
@@ -81,7 +82,7 @@ test('an employee acts for its employer, and the manager has boxes of its own', 
   expect(titles(globalData.cloudList)).toBe('配送跟踪,售后单')
 })
 
-test('the menus and the account stand at once, also when no answer comes', async () => {
+test('the menus and the account stand at once when no answer comes, and the campaign stays unknown', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   http.send = () => Promise.reject(new NetworkError('x'))
   session('ZDS', { sysPlatform: { qorda: cloud } })
@@ -89,5 +90,7 @@ test('the menus and the account stand at once, also when no answer comes', async
   expect(titles(globalData.newBetList)).toBe('采购下单')
   expect(globalData.userInfo).toEqual(cloud)
   expect(titles(globalData.mcBoxList)).toBe('基本信息')
+  await new Promise(setImmediate)
+  expect(globalData.hasnum).toBeUndefined()
   vi.mocked(console.warn).mockRestore()
 })

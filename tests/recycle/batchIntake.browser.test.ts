@@ -13,6 +13,8 @@ const intake = 'battery outOrderAppController/recycleAddOutOrderBatch'
 const pages = '/recycle/pages/batchRecovery'
 const form = `${pages}/recycleBatch`
 
+const chosen = { addOutOrderBatch: channelRow(sampleChannel), picknew: true }
+
 const line = (number: number) => page.getByRole('region', { name: `第${number}条` })
 const stock = ({ world }: Practice) => usableTonnes(world, companies.provider, types.eBike).toNumber()
 
@@ -29,6 +31,7 @@ async function submit() {
   await tap('提交')
   await tap('确定')
 }
+const asks = (text: string | RegExp) => expect.element(page.getByRole('alertdialog')).toHaveTextContent(text)
 
 afterEach(() => void vi.useRealTimers())
 
@@ -41,7 +44,7 @@ test('a centre files a channel, takes a batch in and sees the totals', async () 
   const entries = { 单位名称: '东城旧货行', 联系人: '钱东', 联系电话: '13800000099', 详细地址: '东四北大街 9 号' }
   for (const [label, text] of Object.entries(entries)) await page.getByPlaceholder(`请输入${label}`).fill(text)
   await page.getByRole('button', { name: '所在地区' }).click()
-  await expect.element(page.getByRole('dialog').getByText('东城区')).toBeVisible()
+  await expect.element(page.getByRole('dialog').getByText('武汉市')).toBeVisible()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
   await tap('确定')
@@ -64,8 +67,11 @@ test('a centre files a channel, takes a batch in and sees the totals', async () 
   await line(2).getByRole('button', { name: '删除' }).click()
   await tap('确定')
   await says('共0.30吨，共￥1750.10')
+  await expect.element(line(1)).toHaveTextContent('= 200千克')
 
-  await submit()
+  await tap('提交')
+  await asks(/旧电共300千克（0.3吨）.*合计￥1750.10.*确认提交？/)
+  await tap('确定')
   await isOn(`${pages}/submitSuccess`)
   await says('0.30吨')
   await says('￥1750.10')
@@ -98,8 +104,8 @@ test('a centre files a channel, takes a batch in and sees the totals', async () 
   await isOn(collectorTab)
 })
 
-test('without a channel nothing is sent; choosing one keeps the lines', async () => {
-  const practice = await openApp(form, 'centre')
+test('the party of another form is no channel; choosing one keeps the lines', async () => {
+  const practice = await openApp(form, 'centre', undefined, { addOutOrderBatch: channelRow(sampleChannel) })
   await addLine(types.eBike, '按重量', '1', '9000')
   await tap('提交')
   await expect.poll(() => page.getByText('请选择回收渠道').elements()).toHaveLength(2)
@@ -113,7 +119,7 @@ test('without a channel nothing is sent; choosing one keeps the lines', async ()
 })
 
 test('a reply with empty totals shows those that were entered', async () => {
-  const practice = await openApp(form, 'centre', undefined, { addOutOrderBatch: channelRow(sampleChannel) })
+  const practice = await openApp(form, 'centre', undefined, chosen)
   practice.override(intake, () => ({ status: 200, data: { totalWeigth: '', totalPrice: '' } }))
   await addLine(types.eBike, '按重量', '1.5', '9000')
   await submit()
@@ -123,7 +129,7 @@ test('a reply with empty totals shows those that were entered', async () => {
 })
 
 test('a refusal, a reload and a lost answer leave the lines, and nothing goes out twice by itself', async () => {
-  const practice = await openApp(form, 'centre', undefined, { addOutOrderBatch: channelRow(sampleChannel) })
+  const practice = await openApp(form, 'centre', undefined, chosen)
   await addLine(types.eBike, '按重量', '1', '9000')
   practice.refuse(intake, '系统维护中')
   await submit()
@@ -136,7 +142,9 @@ test('a refusal, a reload and a lost answer leave the lines, and nothing goes ou
   await reloadApp()
   await says(sampleChannel.dgName)
   practice.loseAnswer(intake)
-  await submit()
+  await tap('提交')
+  await asks('上一笔订单可能已生成，再次提交可能重复')
+  await tap('确定')
   await expect.poll(() => stock(practice)).toBe(1.8)
   await tap('查看出入库明细')
   await isOn('/recycle/pages/oldBatLibraryNew/warehousingRecord')

@@ -7,6 +7,7 @@ import { digestOf } from '@/recycle/login/accountForm'
 import { keptForm } from '@/recycle/login/session'
 import { startPractice } from '../../practice'
 import { ok, type Practice } from '../../practice/practice'
+import { enterpriseOf } from '../../practice/recyclers/enterprises'
 import { identitiesOf, sampleLogins, sharedMobile } from '../../practice/recyclers/logins'
 import { practiceCode, practicePassword, tokenOf } from '../../practice/users'
 import { button, choose, chooseFiles, isOn, openApp, photo, reloadApp, says, take, tap } from '../app'
@@ -88,6 +89,14 @@ describe('"我的"', () => {
     await says('￥12.50')
     await says('终端查询失败')
     await expect.element(button('回收终端 3')).toBeVisible()
+  })
+
+  test('a credit that could not be read is not shown as 0', async () => {
+    const practice = startPractice()
+    practice.refuse(credit, '额度服务维护中')
+    await openApp(`${mine}/myCenter`, 'recycler', practice)
+    await expect.element(button('回收终端 3')).toBeVisible()
+    await says('--')
   })
 
   test('nothing of it lies beneath the next identity’s first page', async () => {
@@ -226,10 +235,45 @@ describe('enterprise information', () => {
     await fill('请输入详细地址，必填', '新地址')
     practice.loseAnswer(update)
     await tap('提交重新审核')
+    await says('提交企业信息重新审核吗？')
+    await tap('提交审核')
     await says(/资料可能已提交/)
     await reloadApp()
     await expect.element(field('请输入详细地址，必填')).toHaveValue('新地址')
     expect(practice.sent(update)).toHaveLength(1)
+  })
+
+  test('a look at the record starts no review, and an edit puts nothing back', async () => {
+    const practice = await openApp(`${recordPage}?myCenter=1`, 'outlet')
+    await tap('提交重新审核')
+    await says('资料没有修改，仍要重新审核吗？')
+    await tap('取消')
+    expect(practice.sent(update)).toEqual([])
+
+    await fill('请输入详细地址，必填', '新地址')
+    const stored = enterpriseOf(practice.world, '200802')!
+    practice.world.enterprises.set('200802', { ...stored, recordCompanyLegalPerson: '彭新民' })
+    await tap('提交重新审核')
+    await tap('提交审核')
+    await says('您的资料修改成功！')
+    expect(practice.sent(update)).toMatchObject([{ recordAddress: '新地址', recordCompanyLegalPerson: '彭新民' }])
+  })
+
+  test('a first draft whose answer was lost is saved again only after a question', async () => {
+    await withPhotos()
+    const practice = await openApp(`${recordPage}?type=-4`, 'newParty')
+    await choose('资质证书', '无资质')
+    await fill('请输入身份证号码，必填', '42010019800101123X')
+    practice.lose(register)
+    await tap('保存草稿')
+    await says(/草稿可能已保存/)
+    practice.restore()
+    await fill('请输入企业名称，必填', '小军回收站')
+    await tap('保存草稿')
+    await says(/再次提交可能重复/)
+    await tap('确定')
+    await says('保存成功')
+    expect(practice.sent(register)).toHaveLength(2)
   })
 
   test('the short form sends what stands, unchecked', async () => {
@@ -290,6 +334,8 @@ describe('drivers', () => {
     const stored = practice.world.drivers.at(-1)!
     stored.carImgId = '77'
     await tapRow('王新')
+    await expect.element(field('请输入单位')).toHaveValue('新车队')
+    stored.carDept = '二车队'
     await fill('请输入车牌号', '鄂B54321')
     await tap('保存')
     await succeeds('司机修改成功')
@@ -298,6 +344,7 @@ describe('drivers', () => {
       type: '2',
       carId: stored.carId,
       carNo: '鄂B54321',
+      carDept: '二车队',
       carImgId: '77',
     })
 
@@ -320,21 +367,29 @@ describe('drivers', () => {
     await says('王新')
   })
 
-  test('an addition without an answer keeps the entries and says where to look', async () => {
+  test('one whose answer was lost is not added again with a corrected plate', async () => {
     const practice = await openApp(`${mine}/addDriver`, 'centre')
+    const before = practice.world.drivers.length
     await enterDriver()
-    practice.loseAnswer(save)
+    practice.loseAnswer(save, 'battery orderAppService/getDriverList')
     await tap('保存')
-    await says(/司机可能已添加/)
+    await says('网络异常，提交结果未知')
+    practice.restore()
     await reloadApp()
     await expect.element(field('请输入车牌号')).toHaveValue('鄂A12345')
+    await fill('请输入车牌号', '鄂A54321')
+    await tap('保存')
+    await says('记录已有变化，请核对')
+    await isOn(list)
+    await says('王新')
+    expect(practice.world.drivers).toHaveLength(before + 1)
   })
 
   test('a deletion without an answer counts only when the driver is gone', async () => {
     const practice = await openApp(`${mine}/addDriver?carId=970002`, 'centre')
     practice.lose(remove)
     await tap('删除')
-    await says('网络异常')
+    await says('网络异常，提交结果未知')
     practice.loseAnswer(remove)
     await tap('删除')
     await succeeds('司机已删除')

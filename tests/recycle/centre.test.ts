@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { problemOf } from '@/common/forms/checks'
 import { passwordChangeChecks } from '@/recycle/centre/credentials'
-import { driverProblem } from '@/recycle/centre/drivers'
+import { driverChecks } from '@/recycle/centre/drivers'
 import { enterpriseChecks, enterpriseFields, enterpriseForm } from '@/recycle/centre/enterprise'
 import type { EnterpriseRecord } from '@/recycle/centre/records'
 
@@ -41,7 +41,7 @@ test.each([
   ['王', '13800000001', '车队', '', '司机车牌号不能为空'],
   ['王', '13800000001', '车队', '鄂A12345', undefined],
 ])('a driver "%s" "%s" "%s" "%s": %s', (carDriverName, carDriverMobile, carDept, carNo, problem) =>
-  expect(driverProblem({ carDriverName, carDriverMobile, carDept, carNo })).toBe(problem),
+  expect(problemOf(driverChecks({ carDriverName, carDriverMobile, carDept, carNo, carImgId: '' }))).toBe(problem),
 )
 
 test.each([

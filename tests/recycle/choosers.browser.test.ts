@@ -1,9 +1,11 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { globalData } from '@/app/globalData'
 import { addressOf, type PageAddress } from '@/app/registry'
 import { openPage, stack, topPage } from '@/app/stack'
 import type { LoginReply } from '@/common/session/records'
-import { addBatList, batterySelectList, factoryType, newTaHSGClist } from '@/recycle/transfers/choices'
+import { addBatList, batterySelectList, factoryType } from '@/recycle/transferForm/handOvers'
+import { newTaHSGClist } from '@/recycle/transfers/choices'
 import { addOutOrderBatch, hassupplierInfo, picknew } from '@/recycle/units/handOvers'
 import { startPractice } from '../../practice'
 import { sampleChannel } from '../../practice/oldBatteries/channels'
@@ -93,7 +95,8 @@ describe('choosing the other party of a batch order', () => {
     await pick('骏途')
     await says('价格服务维护中')
     await isOn(below)
-    expect(addOutOrderBatch.get()).toMatchObject({ record_id: companies.provider, priceList: [] })
+    expect(addOutOrderBatch.get()).toMatchObject({ record_id: companies.provider })
+    expect(addOutOrderBatch.get()?.priceList).toBeUndefined()
   })
 
   it('tells a refusal from an empty list, and keeps its rows through one', async () => {
@@ -163,6 +166,8 @@ describe('filing a channel', () => {
     await field('请输入单位名称').fill('东城旧货行')
     await field('请输入联系人').fill('钱东')
     await field('请输入联系电话').fill('010-6401')
+    // The wheels start there.
+    globalData.located = ['北京市', '北京市', '东城区']
     await pick('所在地区')
     await expect.element(page.getByRole('dialog').getByText('东城区')).toBeVisible()
     await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
@@ -226,7 +231,7 @@ describe('filing a channel', () => {
     await fillIn()
     practice.lose(save)
     await tap('确定')
-    await says('网络异常')
+    await says('网络异常，提交结果未知')
 
     await vi.advanceTimersByTimeAsync(5000)
     practice.override(save, async (_request, next) => {
@@ -235,12 +240,12 @@ describe('filing a channel', () => {
       throw new Error('lost')
     })
     await tap('确定')
-    await says('网络异常')
+    await says('网络异常，提交结果未知')
 
     await vi.advanceTimersByTimeAsync(5000)
     practice.restore()
     await tap('确定')
-    await says('保存成功')
+    await says('上次提交已成功，请核对')
     expect(practice.world.channels.size).toBe(2)
   })
 
@@ -248,13 +253,13 @@ describe('filing a channel', () => {
     const practice = await openApp(channels, 'centre')
     await tap('新增回收单位')
     await fillIn()
-    let answer = () => {}
-    practice.override(suppliers, (_request, next) => new Promise(done => (answer = () => done(next()))))
+    const answers: (() => void)[] = []
+    practice.override(suppliers, (_request, next) => new Promise(done => answers.push(() => done(next()))))
     await field('请输入单位名称').fill('宏顺')
     await tap('确定')
     await says('保存中')
     practice.restore()
-    answer()
+    for (const answer of answers) answer()
     await says('此单位名称已存在是否前往选择？')
     await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
 

@@ -28,11 +28,11 @@ function open(practice = startPractice(), query = `creditUserId=${shop}`) {
 
 async function submit() {
   await tap('提交')
-  await says('确认提交？')
+  await says(/确认提交？$/)
   await tap('确定')
 }
 
-async function isStoppedBy(text: string) {
+async function isStoppedBy(text: string | RegExp) {
   await tap('提交')
   await says(text)
 }
@@ -57,7 +57,8 @@ test('a transfer point collects from a shop that owes it, and its factory pays',
   await fill('代付金额', '')
   await isStoppedBy('请输入代付金额')
   await fill('代付金额', '0')
-  await isStoppedBy('代付金额不可为零')
+  await isStoppedBy(/^代付金额不可为零，.+“自己支付”$/)
+  await expect.element(page.getByLabelText('代付金额')).toHaveFocus()
   await fill('代付金额', '15000.5')
   await fill('收款人', '')
   await isStoppedBy('请输入收款人')
@@ -66,7 +67,9 @@ test('a transfer point collects from a shop that owes it, and its factory pays',
   await fill('本次额度回款金额：', '300')
 
   practice.refuse(collect, '系统维护中')
-  await submit()
+  await tap('提交')
+  await says(/工厂代付￥15000.50\s本次额度回款￥300.00\s自己支付￥10499.50\s确认提交？$/)
+  await tap('确定')
   await says('系统维护中')
   practice.restore()
   await submit()

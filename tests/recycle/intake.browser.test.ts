@@ -17,7 +17,7 @@ const rule = 'battery baseSettingRuleController/getSaleMessage'
 const [product] = products
 
 const field = (placeholder: string) => page.getByPlaceholder(placeholder)
-const row = (label: string) => page.getByRole('button', { name: new RegExp(`^${label}`) })
+const row = (label: string) => page.getByRole('button', { name: new RegExp(`^(必填)?\\s*${label}`) })
 
 async function pick(label: string, entry: string) {
   const from = topPage()!.path
@@ -69,7 +69,8 @@ test('a centre takes a battery into stock by hand, over a reload, a refusal and 
   practice.lose(save)
   await saveSays('网络异常，请先查看旧电库')
   practice.restore(save)
-  await tap('确认入库')
+  await saveSays('上一只旧电可能已入库，确认再次提交？')
+  await tap('确定')
   await isOn(result)
   expect(practice.sent(save).at(-1)).toEqual({
     goodsSaleType: '1',
@@ -132,7 +133,10 @@ test('a scanned product leaves the type to choose; nothing goes out without the 
   expect(practice.sent(save)).toMatchObject([
     { goodsXsNo: product.QrCode, goodsBrandId: '1', goodsModel: 'AGM60-L2', goodsAh: '60', goodsWeight: '17' },
   ])
-  await isOn(form)
+  await tap('查看旧电库')
+  await isOn('/recycle/pages/oldBatLibraryNew/oldBatLibraryNew')
+  await tap('返回')
+  await expect.element(field('请填写手机号')).toHaveValue('13800138000')
 })
 
 test('what a typed code has found goes with that code', async () => {
@@ -147,6 +151,10 @@ test('what a typed code has found goes with that code', async () => {
   await typeCode('JD0000950002')
   await says(types.above80)
   await field('请填写手机号').fill('13800138000')
+  // A code that is only touched loses nothing.
+  await field('请输入重量').fill('18')
+  await typeCode('JD0000950002')
+  await expect.element(field('请输入重量')).toHaveValue('18')
   await tap('确认入库')
   await isOn(result)
   expect(practice.sent(save)).toMatchObject([

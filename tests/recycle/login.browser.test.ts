@@ -323,6 +323,7 @@ describe('a forgotten password', () => {
     await tells('当前用户不存在')
     await fill('请输入手机号', mobile)
     await tap('下一步')
+    await says(`验证码发送至 ${mobile}`)
     practice.refuse(codeCall, '发送太频繁')
     await tap('获取验证码')
     await tells('发送太频繁')

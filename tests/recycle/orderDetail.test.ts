@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { footOf, isWorking, locksOf, paymentSummary, viewOf, type DetailQuery } from '@/recycle/orderDetail/rules'
+import { footOf, isWorking, locksOf, moneyOf, viewOf, type DetailQuery } from '@/recycle/orderDetail/rules'
 import type { OutOrderDetail, OutOrderHeader, ReceivingOrder } from '@/recycle/orders/records'
 
 const detailOf = (order: Partial<OutOrderHeader>, receivingOrder: ReceivingOrder = {}): OutOrderDetail => ({
@@ -98,6 +98,6 @@ test.each<[Partial<OutOrderHeader>, ReceivingOrder, working: boolean, string | u
     '工厂代付金额(元)：60.10 代付工厂：甲厂 自己支付金额(元)：40.2',
   ],
 ])('the payment of %j with %j', (order, payment, working, text) => {
-  const summary = paymentSummary(detailOf(order, payment), '100.30', working)
-  expect(summary?.rows.map(row => row.join('')).join(' ')).toBe(text)
+  const money = moneyOf(detailOf(order, payment), '100.30', working)
+  expect(money?.rows.map(row => row.join('')).join(' ')).toBe(text)
 })

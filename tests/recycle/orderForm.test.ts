@@ -4,6 +4,7 @@ import {
   goodsInfoOf,
   linesProblem,
   questionOf,
+  subtotalText,
   totalsOf,
   withType,
   workedOut,
@@ -24,6 +25,14 @@ test.each([
   ['ZS', {}, { goodsPayPrice: '0.00' }],
   ['blank', { goodsWeigth: '5' }, { goodsPayPrice: '', payCityPrice: '' }],
 ])('a line of %s with %o', (type, entry, expected) => expect(line(type, entry)).toMatchObject(expected))
+
+test.each([
+  ['ZL', { goodsWeigth: '50' }, '1000 × 0.05吨'],
+  ['AH', { payTypeCount: '60' }, '2.1 × 60安时'],
+  ['JB', {}, '4.5 × 0片'],
+])('the subtotal of %s with %o tells how it comes about: %s', (type, entry, text) =>
+  expect(subtotalText(line(type, entry))).toBe(text),
+)
 
 test('another type takes nothing of the former price along', () => {
   const plates = line('JB', { payTypeCount: '48', goodsWeigth: '25' })

@@ -95,6 +95,7 @@ test('a refusal that is turned down or lost leaves the order open; a lost answer
   async function refuse(told: string) {
     await tapIn(outId, '拒单')
     await says('确认拒单吗')
+    await expect.element(page.getByRole('alertdialog')).toHaveTextContent('江岸区宏顺汽车维修店')
     await tap('确定')
     await says(told)
   }

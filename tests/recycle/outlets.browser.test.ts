@@ -65,7 +65,7 @@ test('unlinking: refused and lost it keeps the ticks; a lost answer is looked up
   await says('该网点有未完成的订单')
   practice.lose(update)
   await tap('取消关联')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   expect(linked(practice)).toEqual([outlet, shop])
   practice.loseAnswer(update)
   await tap('取消关联')
@@ -82,7 +82,7 @@ test('linking: refused and lost it stays on the page; a lost answer is looked up
   await says('该网点已停用')
   practice.lose(update)
   await tap('批量添加关联回收网点')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   await isOn(`${pages}/addRan`)
   practice.loseAnswer(update)
   await tap('批量添加关联回收网点')
@@ -120,7 +120,7 @@ test('an outlet shows its batteries by type, also after a reload', async () => {
 
   await reloadApp()
   await says(shop)
-  await says('57.9千克')
+  await says('暂无已销售旧电')
   practice.world.centreLinks = []
   await reloadApp()
   await says('未找到该回收网点')

@@ -53,7 +53,7 @@ test.each<[area: string, missing: string, changes: Pick<Change, 'send'>[]]>([
     'accounts and stock',
     '没有回收账号',
     [
-      saveDriver(driverForm()),
+      saveDriver(driverForm(), {}),
       deleteDriver({ carId: '1', carUserId: '1' }),
       changeMobile('13800138000', '1234'),
       saveChannel(entriesOf()),
@@ -72,17 +72,17 @@ test.each<[area: string, missing: string, changes: Pick<Change, 'send'>[]]>([
     [
       saveTerminal({}, terminalEntries()),
       placeOrder({ dgId: 1 }, [], pay),
-      cancelOrder('1', ''),
-      refuseOrder('1', ''),
-      passOrder('1', '', ''),
+      cancelOrder({ brOrderId: '1' }, ''),
+      refuseOrder({ brOrderId: '1' }, ''),
+      passOrder({ brOrderId: '1' }, '', ''),
     ],
   ],
   [
     'reports',
     '没有回收账号',
     [
-      fileReportOrder(supplierType, {}, () => ({})),
-      fileReportOrder(managerType, {}, () => ({ supplierId: 1 })),
+      fileReportOrder(supplierType, {}, {}, 1),
+      fileReportOrder(managerType, {}, { supplierId: 1 }, 1),
       addSupplier(() => newSupplier(emptySupplier())),
       deleteSupplier(1),
     ],
@@ -91,8 +91,8 @@ test.each<[area: string, missing: string, changes: Pick<Change, 'send'>[]]>([
     "a factory's reports",
     '没有工厂账号',
     [
-      factory.releaseTonnes({ ...tonnes, brwId: '', userId: '' }),
-      factory.publishPrices('', []),
+      factory.releaseTonnes({ ...tonnes, userId: '' }),
+      factory.publishPrices({ factoryId: 1, userId: '' }, [], []),
       factory.openNegotiatedOrder({ ...order, userId: '' }, () => []),
       factory.openNegotiatedOrder({ ...order, userId: 1 }, () => []),
     ],

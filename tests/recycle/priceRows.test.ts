@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { listOf, problemOfRows, rowsPerType } from '@/recycle/prices/editRows'
+import { listOf, priceChanges, problemOfRows, rowsPerType } from '@/recycle/prices/editRows'
 
 const malformed = '单价格式不正确'
 
@@ -14,6 +14,17 @@ test.each([
 ])('the price %s, per type and unified', (price, perType, unified) => {
   const rows = [{ typeName: '甲', priceType: 'ZL', price }]
   expect([problemOfRows(rows, false), problemOfRows(rows, true)]).toEqual([perType, unified])
+})
+
+test('a question names what a save sets, changes and drops', () => {
+  const row = (typeName: string, price: string, priceType = 'ZL') => ({ typeName, price, priceType })
+  const before = [row('甲', '8600'), row('乙', '2.10', 'AH'), row('丙', '9')]
+  const after = [row('甲', '8600.0'), row('乙', '2.1', 'JB'), row('丁', '18', 'ZS'), row('戊', '请设置')]
+  expect(priceChanges(before, after)).toEqual([
+    '乙：\n2.1元/安时 → 2.1元/片',
+    '丁：\n未设置 → 18元/只',
+    '丙：\n9元/吨 → 未设置',
+  ])
 })
 
 test('the rows follow the battery types: a price of 0 is none, and a type that is gone drops out', () => {

@@ -2,8 +2,11 @@ import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { openPage, stack } from '@/app/stack'
+import { pressBack } from '@/app/wayOut'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
+import { creditLineOf } from '../../practice/oldBatteries/credit'
+import { tooMuchRepaid } from '../../practice/oldBatteries/receipts'
 import { sampleOrders } from '../../practice/oldBatteries/samples'
 import { companies } from '../../practice/oldBatteries/units'
 import type { Practice } from '../../practice/practice'
@@ -49,6 +52,7 @@ describe('a campaign receipt', () => {
     await tap('确认入库')
     await isOn(gork)
     await says('消耗2张,奖励金额￥16')
+    await shows('旧电共71千克（0.071吨），合计￥592.85')
     await expect.poll(() => button('确认入库').elements().length).toBe(1)
 
     practice.refuse(orders + 'fwsQd', '不在打卡范围内')
@@ -113,6 +117,23 @@ describe('a campaign receipt', () => {
     await isOn(result)
     await says('0.071吨')
     expect(practice.sent(confirm)).toHaveLength(2)
+  })
+
+  test('that was refused over a debt paid elsewhere meanwhile reads the debt anew on its way back', async () => {
+    const practice = await openApp(`/recycle/pages/batterySale/saleOrderDetail?outId=${withCards}`, 'provider')
+    await field('本次额度回款金额').fill('100')
+    await tap('确认入库')
+    await isOn(gork)
+    await checkIn('终端转账照片', '1/1')
+    const debt = creditLineOf(practice.world, companies.provider, companies.shop)!
+    debt.repaid = debt.spent - 40
+    await tap('确认入库')
+    await says(tooMuchRepaid)
+    pressBack()
+    await tap('确定')
+    await says('40')
+    await field('本次额度回款金额').fill('100')
+    await expect.element(field('本次额度回款金额')).toHaveValue('40')
   })
 
   test.each([
@@ -198,6 +219,17 @@ describe("a transfer point's receipt", () => {
     ])
   })
 
+  test('that its factory can no longer pay shows what is left, and goes out with that', async () => {
+    const practice = await open(withCoupons)
+    creditLineOf(practice.world, companies.plant, companies.transferPoint)!.quota -= 5000
+    await settle()
+    await says('工厂可用额度不足')
+    await expect.element(field('代付金额')).toHaveValue('15000')
+    await settle()
+    await says('入库成功')
+    expect(stateOf(practice, withCoupons)).toBe(15)
+  })
+
   test('needs a check-in when rewards were advanced, and loses no entry to a reload or the network', async () => {
     const practice = await open(withAdvance)
     await shows('服务商合计垫付终端：￥186')
@@ -241,6 +273,16 @@ describe("a transfer point's receipt", () => {
     await says('网络异常，提交结果未知')
     expect(stateOf(practice, withCoupons)).toBe(15)
     await isOn(weighing)
+  })
+
+  test('of an order that is void by now leads to its detail, and nothing goes out', async () => {
+    const practice = await open(withCoupons)
+    practice.world.outOrders.get(withCoupons)!.status = -10
+    await settle()
+    await says('记录已有变化，请核对')
+    await isOn('/recycle/pages/JZZYDSale/orderDet')
+    await shows('已作废')
+    expect(practice.sent(confirm)).toEqual([])
   })
 
   test('paid by the receiver asks no factory after later edits, and closes the detail below it', async () => {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { stack } from '@/app/stack'
 import { pressBack } from '@/app/wayOut'
-import { batteryList, payInfo } from '@/recycle/recyclerForm/handOvers'
+import { draftLines, payChoice } from '@/recycle/recyclerForm/handOvers'
 import { startPractice } from '../../practice'
 import { draftLine } from '../../practice/areas/recyclers/draft'
 import { types } from '../../practice/oldBatteries/catalogue'
@@ -10,7 +10,7 @@ import { ok, type Practice } from '../../practice/practice'
 import { payingFactories, recyclerIds } from '../../practice/recyclers/parties'
 import { sampleTerminals, terminalRow } from '../../practice/recyclers/terminals'
 import { button, openApp, reloadApp, says, tap } from '../app'
-import { afterPause, arrives, field, fillTerminal, pick, row } from './recyclerSteps'
+import { afterPause, arrives, field, fillTerminal, pick, row, submitOrder } from './recyclerSteps'
 
 const pages = '/recycle/pages/tabBar/recycleOrder'
 const [home, choice, editor, search, form, lineEditor, payWay, success] = [
@@ -53,8 +53,8 @@ const split = {
 
 /** An order of 500 yuan for the recycler's own terminal. */
 async function openDraft(address: string, more = {}, practice = startPractice()) {
-  const endUserInfo = terminalRow(terminalOf(practice, sampleTerminals.own))
-  await openApp(address, 'recycler', practice, { endUserInfo, batteryList: lines, ...more })
+  const own = terminalRow(terminalOf(practice, sampleTerminals.own))
+  await openApp(address, 'recycler', practice, { endUserInfo: own, openedTerminal: own, batteryList: lines, ...more })
   await arrives(address.split('?')[0])
   return practice
 }
@@ -135,6 +135,9 @@ test('the recycler adds a terminal, enters two lines, splits the payment and fin
   await reads('支付方式', /自付\+代付.*自付￥425.3\s+代付￥5000$/)
 
   await tap('提交订单')
+  await says('向汉阳区小李电瓶行回收旧电，合计￥5425.3')
+  await says(new RegExp(`${types.above80} 0.5吨，￥4175.10\\s+${types.eBike} 20只，￥1250.2`))
+  await tap('确认提交')
   await arrives(success)
   const [{ goodsList, ...sent }, ...more] = practice.sent(submit)
   expect(more).toEqual([])
@@ -152,7 +155,7 @@ test('the recycler adds a terminal, enters two lines, splits the payment and fin
     draftLine(types.above80, '8350.12', '0.5', '4175.10'),
     { ...draftLine(types.eBike, '62.5', '20', '1250.2'), calcType: 'ZS', calc_str: '按只数', calcTypeUnit: '元/只' },
   ])
-  expect([stack.length, batteryList.get(), payInfo.get()]).toEqual([1, undefined, undefined])
+  expect([stack.length, draftLines.get(), payChoice.get()]).toEqual([1, undefined, undefined])
   await says('￥5425.30')
   await says('工厂支付')
   await tap('查看订单')
@@ -173,7 +176,7 @@ describe('the submission', () => {
     const practice = await openDraft(form, { payInfo: split })
     const before = practice.world.recyclerOrders.size
     practice[weather](submit, message)
-    await tap('提交订单')
+    await submitOrder()
     await says(message)
     await expect.element(button('提交订单')).toBeDisabled()
     vi.advanceTimersByTime(5000)
@@ -183,6 +186,10 @@ describe('the submission', () => {
     await reads('支付方式', '代付￥300')
     expect(button('查看回收订单').elements()).toHaveLength(weather === 'refuse' ? 0 : 1)
     expect([practice.sent(submit).length, practice.world.recyclerOrders.size]).toEqual([1, before + made])
+    await tap('提交订单')
+    const warning = page.getByRole('alertdialog').getByText('上一笔订单可能已生成，再次提交可能重复')
+    await expect.element(button('确认提交')).toBeVisible()
+    expect(warning.elements()).toHaveLength(weather === 'refuse' ? 0 : 1)
   })
 
   test('credit that ran out after the choice makes the recycler pay all', async () => {
@@ -190,31 +197,82 @@ describe('the submission', () => {
     authorisation(practice).credit = 0
     await openDraft(form, { payInfo: split }, practice)
     await reads('支付方式', /^支付方式\s*自付￥500$/)
-    await tap('提交订单')
+    await submitOrder()
     await says('自己支付')
     expect(practice.sent(submit)).toMatchObject([{ payType: '2', otherPrice: '0', factoryId: factory.userId }])
   })
 
-  test('nothing goes out for a terminal that could not be read, or whose account is gone', async () => {
-    const practice = startPractice()
+  test('credit that shrank after the choice is split anew, and the order goes out', async () => {
+    const practice = await openDraft(form, { payInfo: split })
+    await reads('支付方式', '代付￥300')
+    authorisation(practice).credit = 100
+    await submitOrder()
+    await says('可用额度不足')
+    await expect.poll(() => payChoice.get()?.limitMoney).toBe(100)
+
+    await row('支付方式').click()
+    await arrives(payWay)
+    await says('仅剩余额度：￥100，不足部分需自己支付')
+    await says('还需自己支付￥400')
+    await tap('确定')
+    await afterPause(1000, form)
+    vi.advanceTimersByTime(5000)
+    await submitOrder()
+    await arrives(success)
+    expect(practice.sent(submit).at(-1)).toMatchObject({ payType: '1', otherPrice: '100' })
+  })
+
+  test('the tap on a terminal has read its account: its refused record bars no order, a lost account does', async () => {
+    const practice = await openDraft(`${choice}?fromList=true`)
+    await row('洪山区老周汽车电瓶店').click()
+    await arrives(form)
     practice.refuse(terminals, '终端服务维护中')
-    await openDraft(form, { payInfo: split }, practice)
-    await reads('洪山区老周汽车电瓶店', '周德旺')
-    await tap('提交订单')
-    await says('终端服务维护中')
+    draftLines.set(lines)
+    payChoice.set({ ...split, radioChkValue: '1' })
+    await reloadApp()
+    await says('回收终端读取失败：终端服务维护中')
+
     practice.restore()
-    terminalOf(practice, sampleTerminals.own).dgBankNo = ''
+    const own = terminalOf(practice, sampleTerminals.own)
+    const { dgBankNo } = own
+    own.dgBankNo = ''
+    await tap('重试')
+    await expect.element(button('重试')).not.toBeInTheDocument()
     await tap('提交订单')
     await says('该终端未维护银行信息，无法创建预支的订单')
-    expect(practice.sent(submit)).toEqual([])
+
+    own.dgBankNo = dgBankNo
+    practice.refuse(terminals, '终端服务维护中')
+    await reloadApp()
+    await says('回收终端读取失败：终端服务维护中')
+    await submitOrder()
+    await arrives(success)
+    expect(practice.sent(submit)).toMatchObject([{ dgId: sampleTerminals.own }])
+  })
+
+  test('a terminal that was only edited or turned down is not the one that is paid', async () => {
+    const practice = await openDraft(form, { payInfo: split })
+    await row('洪山区老周汽车电瓶店').click()
+    await arrives(choice)
+    await row('江夏区纸坊街道').click()
+    await says('请先维护该终端的银行信息')
+    const other = page.getByRole('article').filter({ hasText: '硚口区利民' })
+    await other.getByRole('button', { name: '编辑' }).click()
+    await arrives(editor)
+    pressBack()
+    await arrives(choice)
+    pressBack()
+    await arrives(form)
+    await reads('洪山区老周汽车电瓶店', '周德旺')
+    await submitOrder()
+    await arrives(success)
+    expect(practice.sent(submit)).toMatchObject([{ dgId: sampleTerminals.own, supplierType: '1' }])
   })
 
   test('after a change of terminal the form has its lines, no pay way, and the new source', async () => {
     const practice = await openDraft(`${form}?supplierType=1`, { payInfo: split })
     await row('洪山区老周汽车电瓶店').click()
     await arrives(choice)
-    await row('江夏区纸坊街道').click()
-    await says('请先维护该终端的银行信息')
     await row('硚口区利民').click()
     await arrives(form)
     await reads('支付方式', '请选择')
@@ -225,7 +283,7 @@ describe('the submission', () => {
     await page.getByRole('radio', { name: '自己支付' }).click()
     await tap('确定')
     await afterPause(1000, form)
-    await tap('提交订单')
+    await submitOrder()
     await arrives(success)
     expect(practice.sent(submit)).toMatchObject([
       { dgId: sampleTerminals.outlet, supplierType: '2', totalPrice: '500' },
@@ -242,7 +300,7 @@ describe('lines and pay way', () => {
     pressBack()
     await arrives(form)
     await says('合计：￥100')
-    expect(payInfo.get()).toBeUndefined()
+    expect(payChoice.get()).toBeUndefined()
     await tap('提交订单')
     await says('请输入数量')
 
@@ -252,7 +310,7 @@ describe('lines and pay way', () => {
     touch('删除')
     touch('删除')
     await afterPause(1000, form)
-    expect(batteryList.get()).toEqual([lines[1]])
+    expect(draftLines.get()).toEqual([lines[1]])
   })
 
   test('a reload keeps what is typed, and leads back to the form', async () => {
@@ -276,10 +334,12 @@ describe('lines and pay way', () => {
     await afterPause(1000, form)
     await reads('支付方式', /^支付方式\s*自付￥520$/)
 
-    // The earlier choice comes back with the credit known then.
+    // A factory that pays nothing is none. The earlier choice comes back with the credit known then.
+    expect(payChoice.get()?.radioChkValue).toBe('2')
     practice.lose(credit)
     await row('支付方式').click()
-    await expect.element(factoryPart).toHaveValue('0')
+    await expect.element(page.getByRole('radio', { name: '自己支付' })).toBeChecked()
+    await expect.element(page.getByRole('radio', { name: '工厂代付' })).toBeEnabled()
   })
 
   test('without its credit the recycler can still pay all itself', async () => {
@@ -326,7 +386,7 @@ describe('terminals', () => {
 
     for (const [weather, message] of [
       ['refuse', '终端名称重复'],
-      ['lose', '网络异常'],
+      ['lose', '网络异常，提交结果未知'],
       ['loseAnswer', '保存成功'],
     ] as const) {
       practice[weather](saveTerminal, message)
@@ -339,9 +399,29 @@ describe('terminals', () => {
     expect(practice.world.recycleTerminals.slice(before)).toMatchObject([{ dgName: '汉阳区小李电瓶行' }])
   })
 
-  test('a system outlet without an area changes its bank data only, and keeps a branch with a "-"', async () => {
+  test('a new one whose answer was lost is not added again with a corrected name', async () => {
+    const practice = await openApp(editor, 'recycler')
+    const before = practice.world.recycleTerminals.length
+    await fillTerminal()
+    await tap('江城银行-武汉江岸支行')
+    await arrives(editor)
+    practice.loseAnswer(saveTerminal, terminals)
+    await tap('保存')
+    await says('网络异常，提交结果未知')
+    practice.restore()
+    vi.advanceTimersByTime(5000)
+    await field('请填写单位名称').fill('汉阳区小李电瓶商行')
+    await tap('保存')
+    await says('记录已有变化，请核对')
+    await arrives(choice)
+    await expect.element(row('汉阳区小李电瓶行')).toBeVisible()
+    expect(practice.world.recycleTerminals).toHaveLength(before + 1)
+  })
+
+  test('a system outlet changes its bank data only, whatever else it lacks, and keeps a branch with a "-"', async () => {
     const practice = startPractice()
-    terminalOf(practice, sampleTerminals.outlet).dgAreaId = ''
+    const gaps = { dgAreaId: '', dgContactName: '', dgMobile: '027-83330000', dgAddress: '' }
+    Object.assign(terminalOf(practice, sampleTerminals.outlet), gaps)
     await openApp(choice, 'recycler', practice)
     const edit = page.getByRole('article').filter({ hasText: '硚口区利民' }).getByRole('button', { name: '编辑' })
     await edit.click()
@@ -384,6 +464,16 @@ describe('terminals', () => {
     expect([saved.dgLng, saved.dgLat].map(Math.floor)).toEqual([113, 23])
   })
 
+  test('an edit puts no former bank account back', async () => {
+    const practice = await openDraft(`${editor}?userId=${sampleTerminals.own}&supplierType=1`)
+    await expect.element(button('重试')).not.toBeInTheDocument()
+    terminalOf(practice, sampleTerminals.own).dgBankNo = '6222222222222222'
+    await field('请填写联系人').fill('周小旺')
+    await tap('保存')
+    await says('保存成功')
+    expect(savedTerminals(practice)).toMatchObject([{ dgContactName: '周小旺', dgBankNo: '6222222222222222' }])
+  })
+
   test('a record that comes late overwrites no entry, and nothing is saved without it', async () => {
     const practice = startPractice()
     practice.lose(terminals)
@@ -409,7 +499,7 @@ describe('terminals', () => {
     await row('江夏区纸坊街道').click()
     await arrives(editor)
     await says('欧阳兴旺')
-    expect([batteryList.get(), ...page.getByRole('textbox').elements()]).toEqual([undefined])
+    expect([draftLines.get(), ...page.getByRole('textbox').elements()]).toEqual([undefined])
 
     practice.override(terminals, () => ok([]))
     pressBack()

@@ -85,6 +85,12 @@ const stored = {
   dgBankName: '江城银行-洪山支行',
 }
 
+test('of a system outlet only the bank data is asked for', () => {
+  const outlet = { ...entriesOf(stored), dgContactName: '', dgMobile: '027-83330000', areaAddress: '', dgAddress: '' }
+  expect(problemOf(terminalChecks(outlet, true))).toBeUndefined()
+  expect(problemOf(terminalChecks({ ...outlet, dgBankNo: '1' }, true))).toBe('账号只能是16~19位')
+})
+
 test.each<[Partial<TerminalEntries>, string | undefined]>([
   [{}, undefined],
   [{ dgBankNo: '6'.repeat(19) }, undefined],
@@ -96,5 +102,5 @@ test.each<[Partial<TerminalEntries>, string | undefined]>([
   [{ dgBankName: '', dgMobile: '1' }, '请选择开户银行'],
   [{ areaAddress: '请选择', dgBankName: '请选择', dgBankSub: '' }, '请选择所在支行'],
 ])('saving a terminal with %o', (fields, message) =>
-  expect(problemOf(terminalChecks({ ...entriesOf(stored), ...fields }, true))).toBe(message),
+  expect(problemOf(terminalChecks({ ...entriesOf(stored), ...fields }, false))).toBe(message),
 )

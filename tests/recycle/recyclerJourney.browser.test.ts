@@ -8,7 +8,7 @@ import type { Practice } from '../../practice/practice'
 import { payingFactories, recyclerIds } from '../../practice/recyclers/parties'
 import { practicePassword, recyclingUserByAccount } from '../../practice/users'
 import { button, openApp, reloadApp, says, tap } from '../app'
-import { afterPause, arrives, field, fillTerminal, pick, row } from './recyclerSteps'
+import { afterPause, arrives, field, fillTerminal, pick, row, submitOrder } from './recyclerSteps'
 
 const login = '/recycle/pages/login/login'
 const at = (name: string) => `/recycle/pages/tabBar/recycleOrder/${name}`
@@ -119,7 +119,7 @@ test('recycler and dealer take an order from the log-in to the voucher, on one p
   const practice = await openApp(login)
   const credit = creditOf(practice)
   await draftOrder(practice)
-  await tap('提交订单')
+  await submitOrder()
   await arrives(at('submitSuccess'))
   await tap('返回首页')
 
@@ -151,7 +151,7 @@ test('with a reload and lost answers the order is placed once, refused once, and
   await draftOrder(practice)
   await reloadApp()
   practice.loseAnswer(submit)
-  await tap('提交订单')
+  await submitOrder()
   await says('网络异常，请先查看订单是否已生成')
   await tap('查看回收订单')
 

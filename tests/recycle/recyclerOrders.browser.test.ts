@@ -109,7 +109,7 @@ test('a refusal keeps its reason through a lost request and a reload, and the re
   await says('最多输入50个字符')
   practice.lose(update)
   await tap('确定')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   expect(orderOf(practice, samples.toReview).brStatus).toBe(1)
 
   await reloadApp()
@@ -132,18 +132,17 @@ test('a refusal keeps its reason through a lost request and a reload, and the re
   await says(`抱歉审核未通过，原因：${long}`)
 })
 
-test('a pass without an answer is no success when the recycler has cancelled meanwhile', async () => {
+test('nothing is passed that the recycler has cancelled meanwhile', async () => {
   const practice = await openApp(`${detail}?type=jxs&orderId=${samples.toReview}`, 'dealer')
   await tap('审核通过')
   await code.fill('888888')
   orderOf(practice, samples.toReview).brStatus = -1
-  practice.loseAnswer(update)
   await tap('确定')
-  await says('网络异常')
-  practice.restore()
-  await tap('确定')
-  await says('订单当前状态不能审核')
-  await expect.element(code).toHaveValue('888888')
+  await says('记录已有变化，请核对')
+  await sheetCloses()
+  await says('已取消')
+  await lacks('审核通过')
+  expect(practice.sent(update)).toEqual([])
 })
 
 test('an order without a factory part is passed once, with a reason that was typed before', async () => {
@@ -210,11 +209,11 @@ test('a cancel from the detail is not sent again once it is known to have arrive
   const practice = await openApp(`${detail}?orderId=${samples.toPay}`, 'recycler')
   await tap('取消订单')
   await reason.fill('下错了')
-  practice.loseAnswer(update)
-  practice.lose(oneOrder)
+  practice.loseAnswer(update, oneOrder)
   await tap('确定')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore()
+  await reason.fill('下错单了')
   await tap('确定')
   await says('订单取消成功')
   await isOn(home)
@@ -226,16 +225,27 @@ test('a cancel from the detail is not sent again once it is known to have arrive
 test('leaving the search field searches, and does not swallow the tap that left it', async () => {
   const practice = await openApp(home, 'recycler')
   await countsCards(10)
+  await toTab('已完成')
+  await reloadApp()
+  await expect.element(page.getByRole('tab', { name: '已完成' })).toHaveAttribute('aria-selected', 'true')
+  await toTab('全部')
+  await countsCards(10)
+  const asked = practice.sent(orders).length
   const search = page.getByRole('searchbox')
   await search.fill(samples.paid)
-  expect(practice.sent(orders)).toHaveLength(1)
+  expect(practice.sent(orders)).toHaveLength(asked)
   await userEvent.keyboard('{Enter}')
   await countsCards(1)
   await search.fill('硚口')
   await says('已完成')
   await cards.first().getByRole('heading').click()
   await isOn(detail)
-  expect(practice.sent(orders).map(fields => fields.supplierInfo)).toEqual(['', samples.paid, '硚口'])
+  expect(
+    practice
+      .sent(orders)
+      .slice(asked)
+      .map(fields => fields.supplierInfo),
+  ).toEqual([samples.paid, '硚口'])
 })
 
 test('a credit that could not be read is not shown as 0; an order may come without its payment', async () => {
@@ -248,5 +258,5 @@ test('a credit that could not be read is not shown as 0; an order may come witho
   await lacks('银行账号')
   practice.override(credit, () => ok({ creditCanUse: '' }))
   await tap('重试')
-  await says('可用额度为：￥0')
+  await says('可用额度为：￥0.00')
 })

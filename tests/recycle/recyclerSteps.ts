@@ -1,7 +1,7 @@
 import { expect, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { leaving, stack } from '@/app/stack'
-import { isOn, says } from '../app'
+import { isOn, says, tap } from '../app'
 
 export const field = (placeholder: string) => page.getByPlaceholder(placeholder, { exact: true })
 export const row = (name: string) => page.getByRole('button', { name }).last()
@@ -28,6 +28,12 @@ export async function pick(label: string, ...options: string[]) {
   }
   await sheet.getByRole('button', { name: '确定' }).click()
   await expect.element(sheet).not.toBeInTheDocument()
+}
+
+/** Sends the order in the making, after a look at what it says. */
+export async function submitOrder() {
+  await tap('提交订单')
+  await tap('确认提交')
 }
 
 /** Fills in a new terminal, as far as the search for its branch. */

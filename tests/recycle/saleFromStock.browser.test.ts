@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { page } from 'vitest/browser'
-import { topPage } from '@/app/stack'
+import { stack, topPage } from '@/app/stack'
 import { addBatteryArr, allPicked, editOrderId, pickedForPallet } from '@/recycle/stock/selection'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
@@ -169,6 +169,21 @@ describe('a sale from stock', () => {
     await counts('已选:3只,165AH')
   })
 
+  it('goes on with the edited batteries from the same choice of a buyer', async () => {
+    const practice = await openApp(`${stockList}?editId=${sampleOrders.outletBatteries}`, 'outlet')
+    await toOrderPage()
+    await tap('编辑已选旧电')
+    await reloadApp()
+    await box(types.above80).click()
+    await tap('完成添加')
+    await isOn(`${pages}/selctUnit`)
+    expect(stack).toHaveLength(2)
+    await chooseBuyer(provider)
+    await submit()
+    await says('销售订单创建成功')
+    expect(practice.sent(addOutOrder)).toMatchObject([{ orderId: sampleOrders.outletBatteries, yjTotalNum: '3' }])
+  })
+
   it('keeps buyer and batteries over a reload, on every page of the way', async () => {
     const practice = await openApp(stockList, 'shop')
     await toOrderPage()
@@ -182,6 +197,17 @@ describe('a sale from stock', () => {
 })
 
 describe('the stock list', () => {
+  it('takes nothing over from an edited order that was left', async () => {
+    const hsSeledDcObj = { [types.above80]: [{ goodsId: '950001' }] }
+    const practice = await openApp(stockList, 'shop', undefined, { hsSeledDcObj, editOrderId: '910018' })
+    await says('待卖出合计:5只')
+    await counts('已选:0只')
+    await toOrderPage()
+    await submit()
+    await says('销售订单创建成功')
+    expect(practice.sent(addOutOrder)).toMatchObject([{ orderId: '' }])
+  })
+
   it('carries the picks to another grouping once, and loses none on a bad network', async () => {
     const practice = await openApp(stockList, 'shop')
     await box(types.below80).click()

@@ -28,7 +28,7 @@ async function add(type: string) {
 
 async function settle() {
   await tap('确认入库并结算')
-  await says('确认入库并结算吗')
+  await says(/^结算金额￥12900.50\s确认入库并结算吗$/)
   await tap('确定')
 }
 

@@ -102,7 +102,7 @@ test('the records do without the types, and without parts of a reply', async () 
 })
 
 test('a batch intake stands in the records', async () => {
-  const handOver = { addOutOrderBatch: channelRow(sampleChannel) }
+  const handOver = { addOutOrderBatch: channelRow(sampleChannel), picknew: true }
   await openApp('/recycle/pages/batchRecovery/recycleBatch', 'centre', undefined, handOver)
   await tap('+录入废旧电池')
   await choose('电池类型', types.eBike)

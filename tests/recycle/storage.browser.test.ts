@@ -23,7 +23,7 @@ const affirm = 'battery orderAppService/affirmTransferOrder'
 
 const toId = sampleTransfers.toStore
 const { pallet, onPallet, singles, otherPallet, onOtherOrder, onNoOrder } = sampleLoad
-const palletRun = { TAgoodsArray: onPallet, tpListArr: [pallet] }
+const palletRun = (order = toId) => ({ storageRuns: { [order]: { batteries: onPallet, pallets: [pallet] } } })
 const details = (id: string, mode: string) => `${batteryPage}?goodsId=${id}&goodsHsNo=${batteryCode(id)}&${mode}`
 
 async function scan(code: string, opener = '继续扫码') {
@@ -75,8 +75,50 @@ test('a load is taken in by scanning, and no scan is lost at a reload', async ()
   expect(scannedIds(toId)).toEqual([])
 })
 
+test('an interrupted run goes on where it was left, or begins anew', async () => {
+  const practice = startPractice()
+  // Lists name their records by numbers, addresses by text.
+  practice.override('battery orderAppService/getOrderList', async (_request, next) => {
+    const reply = await next<{ data: { toId: unknown }[] }>()
+    return { ...reply, data: reply.data.map(row => ({ ...row, toId: Number(row.toId) })) }
+  })
+  const list = '/recycle/pages/transAcc/transAcc'
+  await openApp(list, 'plant', practice)
+  await scan(pallet, '扫码入库')
+  await isOn(palletPage)
+  pressBack()
+  await isOn(list)
+
+  await tap('扫码入库')
+  await says('继续上次扫码？')
+  await tap('继续')
+  await isOn(countPage)
+  await says('待入库5只，已扫码2只')
+  pressBack()
+  await isOn(list)
+
+  await tap('扫码入库')
+  await scan(batteryCode(singles[0]), '重新扫码')
+  await isOn(batteryPage)
+  expect(scannedIds(toId)).toEqual([singles[0]])
+})
+
+test('a load that is stored whole leaves the scans of another alone', async () => {
+  const other = sampleTransfers.inTransit
+  const practice = startPractice()
+  practice.world.transfers.get(other)!.status = 30
+  await openApp(`/recycle/pages/transAcc/confirmStorage?toId=${other}&num=1`, 'plant', practice, palletRun())
+  await page.getByPlaceholder('请输入毛重').fill('14')
+  await page.getByPlaceholder('请输入净重').fill('6.1')
+  await page.getByPlaceholder('请输入结算金额').fill('56425')
+  await tap('确认入库并结算')
+  await tap('确定')
+  await isOn('/recycle/pages/transAcc/subTransAcc')
+  expect(scannedIds(toId)).toEqual(onPallet)
+})
+
 test('scans that are turned down leave the run as it is', async () => {
-  const practice = await openApp(`${countPage}?toId=${toId}`, 'plant', undefined, palletRun)
+  const practice = await openApp(`${countPage}?toId=${toId}`, 'plant', undefined, palletRun())
   const otherOrder = practice.world.transfers.get(sampleTransfers.inTransit)!.toNo
   for (const [code, text] of [
     [pallet, '此托盘码已扫'],
@@ -108,7 +150,7 @@ test('counts that did not come are asked for again, and nothing scanned confirms
   const practice = startPractice()
   practice.lose(getCounts)
   // The scans of another order don't count here.
-  await openApp(`${countPage}?toId=${toId}`, 'plant', practice, { ...palletRun, storageRunOrderId: '930003' })
+  await openApp(`${countPage}?toId=${toId}`, 'plant', practice, palletRun(sampleTransfers.inTransit))
   await expect.element(page.getByText('网络异常')).toBeVisible()
   practice.restore()
   await tap('确认入库')
@@ -117,7 +159,7 @@ test('counts that did not come are asked for again, and nothing scanned confirms
 })
 
 test('the counts follow what was scanned on a later page, or give way', async () => {
-  const practice = await openApp(`${countPage}?toId=${toId}`, 'plant', undefined, palletRun)
+  const practice = await openApp(`${countPage}?toId=${toId}`, 'plant', undefined, palletRun())
   await says('待入库5只，已扫码2只')
   await scan(batteryCode(singles[0]))
   await isOn(batteryPage)
@@ -193,7 +235,7 @@ test('a label is printed after an intake, and again from the battery page', asyn
 
   await tap('立即打印')
   await says('选择蓝牙打印设备')
-  await page.getByRole('button', { name: '蓝牙设备搜寻中...' }).click()
+  await page.getByRole('button', { name: '搜寻蓝牙设备' }).click()
   await says('打印机连接成功，开始打印')
   await expect.poll(() => labels.map(commandText)).toEqual([expect.stringContaining(`QRCODE 80,40,Q,7,A,0,"${code}"`)])
 

@@ -294,6 +294,8 @@ test('a factory changes its price: checked, refused, lost on the way there and o
   expect(textsOf('.money')).toEqual(['9250'])
 
   practice.loseAnswer(savePrice)
+  await save('9300.5', '网络异常')
+  practice.restore()
   await save('9300.5', '修改成功')
   await expect.element(field).not.toBeInTheDocument()
   await expect.poll(() => textsOf('.money')).toEqual(['9300.5'])

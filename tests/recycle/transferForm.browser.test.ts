@@ -5,6 +5,7 @@ import { daysAgo } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { buyers, chosenBuyer } from '../../practice/areas/transfers/form'
 import { types } from '../../practice/oldBatteries/catalogue'
+import { allTypes, publish } from '../../practice/oldBatteries/prices'
 import { sampleTransfers } from '../../practice/oldBatteries/transferSamples'
 import { companies } from '../../practice/oldBatteries/units'
 import type { Practice } from '../../practice/practice'
@@ -148,6 +149,7 @@ describe('a load for a factory', () => {
     await openStock(below80)
     await weightOf(stockRow('宏顺')).fill('0.5000009')
     await says('最多保留五位小数')
+    await says('未勾选，不计入本单')
     await page.getByRole('checkbox', { name: '全选' }).click()
     await tap('确定')
     await says('请填写电池只数')
@@ -235,6 +237,34 @@ describe('a load for a factory', () => {
     ])
   })
 
+  test('needs its report day also when a self-operated factory takes the place of another', async () => {
+    const practice = await openFor(buyers.outsidePlant.id)
+    await add(above80, { weight: '1', count: '50' })
+    await swapTo('绿循')
+    await says('自营')
+    await tap('确认提交')
+    await expect.element(page.getByText('请选择报备日期')).toBeVisible()
+    await chooseToday()
+    await page.getByPlaceholder('请输入运输车牌号').fill('鄂A·12345')
+    await submit()
+    await says('转运单创建成功！')
+    expect(practice.sent(addOrder)).toMatchObject([{ toExceptDate: daysAgo(0) }])
+  })
+
+  test('does not go out without counts while nobody knows whether its city has the campaign', async () => {
+    const practice = startPractice()
+    practice.refuse('battery outOrderAppController/queryWarrantyActInfo', '活动服务维护中')
+    await openFor(buyers.outsidePlant.id, form, 'provider', practice)
+    await addSlip()
+    await add(above80, { weight: '1' })
+    await tap('确认提交')
+    await says('质保卡活动读取失败：活动服务维护中')
+    practice.restore()
+    await tap('确认提交')
+    await says(`${above80}第1条只数不可为空`)
+    expect(practice.sent(addOrder)).toEqual([])
+  })
+
   test('loses its lines when the self-operated factory has no price that day', async () => {
     const { world } = await filledForm()
     world.priceLists = world.priceLists.filter(list => list.owner !== companies.plant)
@@ -249,10 +279,7 @@ describe('a load for a factory', () => {
     await swapTo('鑫运')
     await swapTo('鄂西', '集中转运点')
     await says('共0吨,预计卖出金额：￥--')
-    await tap('返回')
-    await page.getByRole('button', { name: '冀南' }).click()
-    await isOn(form)
-    for (const below of [chooser, form]) {
+    for (const below of [chooser, form, chooser, form]) {
       goBack()
       await isOn(below)
     }
@@ -389,18 +416,36 @@ describe('a sale to a transfer point', () => {
     expect(practice.sent(sell).at(-1)).toMatchObject({ saleRecordId: buyers.secondPoint.id, cashCouponInfo: '[]' })
   })
 
-  test.each([
-    ['lose', '不使用电子券，继续'],
-    ['refuse', undefined],
-  ] as const)('goes out without coupons after a "%s"', async (weather, leavesOut) => {
+  test.each(['lose', 'refuse'] as const)(
+    'goes out without coupons after a "%s" only when the user says so',
+    async weather => {
+      const practice = startPractice()
+      practice[weather](couponBalance, '未开通电子券')
+      await openFor(companies.transferPoint, saleForm, 'provider', practice)
+      await add(above80, { weight: '1' })
+      await tap('确认提交')
+      expect(practice.sent(sell)).toEqual([])
+      await tap('不使用电子券，继续')
+      await submit()
+      await says('订单创建成功！')
+      expect(practice.sent(sell)).toMatchObject([{ cashCouponInfo: '[]' }])
+    },
+  )
+
+  test('takes one price for all types, and the new one when the same buyer is chosen again', async () => {
     const practice = startPractice()
-    practice[weather](couponBalance, '未开通电子券')
+    const setPrice = (price: number) =>
+      publish(practice.world, companies.transferPoint, 1, [{ type: allTypes, mode: 'ZL', price }])
+    setPrice(8600)
     await openFor(companies.transferPoint, saleForm, 'provider', practice)
     await add(above80, { weight: '1' })
-    if (leavesOut) await tap(leavesOut)
+    await says('共1吨,总价￥8600')
+    setPrice(8700)
+    await swapTo('鑫运', '集中转运点')
+    await says('共1吨,总价￥8700')
     await submit()
     await says('订单创建成功！')
-    expect(practice.sent(sell)).toMatchObject([{ cashCouponInfo: '[]' }])
+    expect(jsonOf(practice, sell, 'goodsInfo')).toMatchObject([{ payCityPrice: '8700元/吨', goodsPayPrice: '8700.00' }])
   })
 
   test('tells that the battery types are missing, not that there are no lines', async () => {

@@ -44,11 +44,12 @@ describe('a stock line', () => {
     },
   )
 
-  test('takes the price of its own type only; the short form writes no price as 0.00', () => {
+  test('takes the price of its own type, or the one for all; the short form writes no price as 0.00', () => {
     const prices = [{ gpRuleName: below80, gpPrice: 8800 }]
     expect(withPrice(line({ goodsType: below80 }), prices, {})).toMatchObject({ gpPrice: 8800, priceBat: '8800.00' })
     expect(withPrice(line(), prices, {})).toMatchObject({ gpPrice: 0, priceBat: '--' })
     expect(withPrice(line(), prices, { short: true }).priceBat).toBe('0.00')
+    expect(withPrice(line(), [{ gpRuleName: '全部类型', gpPrice: 9000 }], {}).priceBat).toBe('9000.00')
   })
 
   test('enters the totals exactly, and only with plain numbers', () => {
@@ -86,6 +87,7 @@ describe('the line checks', () => {
     [{ goodsCount: '' }, {}],
     [{ goodsCount: '' }, counted, '只数不可为空'],
     [{ goodsCount: '0' }, counted, '只数不可为0'],
+    [{ goodsCount: '2.5' }, counted, '只数只能是整数'],
     [{ goodsCount: undefined }, counted],
     [{ outBat: '0' }, short],
     [{ outBat: '1.1234' }, short, '重量只能是整数或3位小数'],

@@ -4,6 +4,7 @@ import { goBack, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
 import { usableTonnes } from '../../practice/oldBatteries/stock'
+import { transferStates } from '../../practice/oldBatteries/transfers'
 import { sampleTransfers } from '../../practice/oldBatteries/transferSamples'
 import { companies } from '../../practice/oldBatteries/units'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
@@ -63,6 +64,8 @@ test('a load is driven to the factory, taken in whole and settled', async () => 
 
   await openApp(list, 'plant', practice)
   await tab('待入库').click()
+  await reloadApp()
+  await expect.element(tab('待入库')).toHaveAttribute('aria-selected', 'true')
   await tapIn(toId, '确认入库')
   await shows('旧电数量:2')
   await tap('确认入库并结算')
@@ -96,7 +99,7 @@ test('a driver whose start is refused or lost stays in the sheet, and a lost ans
   await says('车辆未备案')
   practice.lose(move)
   await tap('确认开始运输')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.loseAnswer(move)
   await tap('确认开始运输')
   await reads(toId, '运输中')
@@ -134,24 +137,24 @@ test('without a network no weight is lost and nothing is settled twice', async (
   await says('清单生成中')
   practice.restore()
 
-  // The order's record is not needed to send.
-  practice.lose(order)
   await tapIn(toId, '确认入库')
   await weigh('20.9', '12.60', '116550')
+  await says('= 12600千克')
   goBack()
   await tapIn(toId, '确认入库')
   practice.refuse(store, '地磅单未上传')
   await settle()
   await says('地磅单未上传')
-  practice.loseAnswer(store)
+  practice.loseAnswer(store, order)
   await settle()
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
 
   practice.restore()
   await reloadApp()
   await expect.element(field('净重')).toHaveValue('12.60')
   await settle()
   await isOn(pages + 'subTransAcc')
+  await says('上次提交已成功，请核对')
   expect(topPage()!.query).toEqual({ ActualWeight: '12.60', Price: '116550' })
   expect(practice.sent(store)).toHaveLength(2)
   expect(JSON.stringify(sessionStorage)).not.toContain('20.9')
@@ -164,50 +167,52 @@ test('without a network no weight is lost and nothing is settled twice', async (
   await says('暂无待接收的转运单')
 })
 
-test('figures corrected after a lost answer do not settle the order a second time', async () => {
-  const practice = await openApp(`${pages}confirmStorage?toId=${sampleTransfers.toStore}&num=5`, 'plant')
-  await shows(sampleTransfers.toStore)
+test.each([
+  ['stored by a try that had no answer, with other figures', 'done', 1],
+  ['voided by its shipper', 'void', 0],
+] as const)('an order %s is not stored again, and its row has no button', async (_how, state, sent) => {
+  const toId = sampleTransfers.toStore
+  const practice = await openApp(list, 'plant')
+  await tapIn(toId, '确认入库')
+  await shows('旧电数量:')
   await weigh('20.9', '12.6', '116550')
-  practice.lose(order)
-  practice.loseAnswer(store)
+  if (state === 'void') practice.world.transfers.get(toId)!.status = transferStates.void
+  else {
+    practice.loseAnswer(store, order)
+    await settle()
+    await says('网络异常，提交结果未知')
+    practice.restore()
+    await field('结算金额').fill('116000')
+  }
   await settle()
-  await says('网络异常')
-
-  practice.restore()
-  await field('结算金额').fill('116000')
-  await settle()
-  await says('该转运单此前已入库，本次填写的数据未提交')
-  await shows('实际结算：￥116550元')
-  expect(practice.sent(store)).toHaveLength(1)
+  await says('记录已有变化，请核对')
+  await isOn(list)
+  await reads(toId, state === 'done' ? '已入库' : '已作废')
+  await expect.element(card(toId).getByRole('button', { name: '确认入库' })).not.toBeInTheDocument()
+  expect(practice.sent(store)).toHaveLength(sent)
 })
 
-test('a lost storage of an order that was settled before is no success, and an empty scan sends nothing', async () => {
-  const address = `${pages}confirmStorage?toId=${sampleTransfers.done}&num=2`
-  const practice = await openApp(address, 'plant')
-  await shows(sampleTransfers.done)
-  practice.lose(store)
-  await weigh('2', '1', '9250')
-  await settle()
-  await says('网络异常')
-  await isOn(pages + 'confirmStorage')
-
-  await openApp(address + '&saoma=yes', 'plant', practice)
+test('an empty scan stores nothing', async () => {
+  const practice = await openApp(`${pages}confirmStorage?toId=${sampleTransfers.toStore}&num=2&saoma=yes`, 'plant')
   await weigh('2', '1', '9250')
   await tap('确认入库并结算')
   await says('没有已扫码的电池，请继续扫码')
-  expect(practice.sent(store)).toHaveLength(1)
+  expect(practice.sent(store)).toEqual([])
 })
 
-test('a refused settlement shows its message and no totals', async () => {
-  const practice = await openApp(`${pages}transAccDet?toId=${sampleTransfers.done}`, 'provider')
-  await shows('合计￥91292.5')
-  practice.refuse(service + 'getOrderGoodsInfo2', '结算单审核中')
+test('a settlement that is refused has no totals, an empty one has; the rewards come with the order', async () => {
+  const lines = service + 'getOrderGoodsInfo2'
+  const practice = await openApp(`${pages}transAccDet?toId=${sampleTransfers.couponsCashed}`, 'transferPoint')
+  await shows('提现金额￥75')
+  practice.refuse(lines, '结算单审核中')
   await reloadApp()
   await shows('结算单审核中')
+  await shows('提现券奖励（转运点）：37.50')
   await lacks('合计')
-  practice.restore()
+  practice.override(lines, () => ({ status: 200, data: [] }))
   await tap('重试')
-  await shows('需付转运点金额￥86292.50')
+  await shows('合计￥0')
+  await shows('提现券奖励（转运点）：37.50')
 })
 
 test('the detail shows each reader its own parties, coupons and cards', async () => {

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { transferOperations } from '@/recycle/transfers/actions'
 import { getTranLength } from '@/recycle/transfers/duration'
-import { fix2, fix3 } from '@/recycle/transfers/figures'
+import { fix2, fix3, weightText } from '@/recycle/transfers/figures'
 import { ledgerOf, settlementTotals } from '@/recycle/transfers/ledger'
-import { figuresProblem, receiptQuery } from '@/recycle/transfers/receipt'
+import { figuresProblem } from '@/recycle/transfers/receipt'
 import { sideOf, transferRole, transferStateText } from '@/recycle/transfers/states'
 
 test.each([
@@ -87,6 +87,16 @@ const typed = (toTotalCarWeight: string, toTotalActualWeight: string, toTotalAct
   toTotalActualPrice,
 })
 
+test('a weight that is not known is no 0', () => {
+  expect(['', null, undefined, 0, '2.500000'].map(weight => weightText(weight))).toEqual([
+    '--',
+    '--',
+    '--',
+    '0吨',
+    '2.5吨',
+  ])
+})
+
 test.each([
   ['1.', '', '', '毛重需为数字'],
   ['1', '', 'x', '请输入净重'],
@@ -96,9 +106,4 @@ test.each([
   ['0', '02.1234567', '0', undefined],
 ])('storing with "%s", "%s" and "%s": %s', (gross, net, amount, problem) => {
   expect(figuresProblem(typed(gross, net, amount))).toBe(problem)
-})
-
-test('the receipt shows what was typed, unless the order was found settled with other figures', () => {
-  const found = { toId: '1', toTotalActualWeight: 0.5, toTotalActualPrice: 4600 }
-  expect(receiptQuery(typed('1', '0.50', '4625'), found)).toEqual({ ActualWeight: '0.50', Price: '4600' })
 })

@@ -326,6 +326,22 @@ test('the entries outlive a reload, are filed at the price of the moment, and en
   expect(sessionStorage.getItem('userStorage')).not.toContain('王立军')
 })
 
+test('a form that stayed open files at the price of the moment', async () => {
+  const practice = await openApplication('transferPoint')
+  await fillGoods(types.above80, '3')
+  practice.world.reports.prices[0].gpPrice = 9300
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  hidden.mockRestore()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await says('9300元/吨')
+  await field('结算单位').fill('王立军')
+  await fillRest()
+  await tap('提交')
+  await says('提交成功')
+  expect(lastEntry(practice).bbSupplierGoodsInfoJson).toMatchObject([{ bbgWeight: '3', bbgPrice: 9300 }])
+})
+
 test('an entry of a "一单一议" order waits for its kinds, is corrected, and finds its order after a reload', async () => {
   const detail = `${folder}/moreTransferDetail`
   const practice = await openApp(`${detail}?bbId=${orders.negotiatedEmpty}`, 'manager')

@@ -63,7 +63,7 @@ export default {
       text: '批量回收：录入旧电',
       as: 'centre',
       page: `${pages}/recycleBatch`,
-      handOver: { addOutOrderBatch: channelRow(sampleChannel) },
+      handOver: { addOutOrderBatch: channelRow(sampleChannel), picknew: true },
     },
     {
       text: '批量回收：入库成功',

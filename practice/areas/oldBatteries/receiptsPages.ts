@@ -23,6 +23,7 @@ function campaignReceipt(world: World) {
     rkInfo: { outId: withCards, goodsPayPrice, priceInfo: JSON.stringify(lines), hkAmount: '100' },
     rkOrderInfo: {
       ...detail,
+      receivingOrder: detail.receivingOrder ?? {},
       order: { ...detail.order, krqPrice: 16 },
       warrantyList: detail.warrantyList?.filter(card => card.reward_price),
     },

@@ -71,7 +71,7 @@ const submit = ofRecycler((fields, world) => {
 /** A line as the editor hands it to the form. */
 export function draftLine(batteryType: string, price: string, count: string, actualPrice: string) {
   const { typeId } = typeRows.find(row => row.typeName === batteryType)!
-  const byWeight = { calcType: 'ZL', calc_str: '按重量', calcTypeUnit: '元/吨' }
+  const byWeight = { calcType: 'ZL', calc_str: '按重量', calcTypeUnit: '元/吨' } as const
   return { type: typeId, typeId, batteryType, ...byWeight, price, count, actualPrice }
 }
 
@@ -98,8 +98,8 @@ function links(world: World) {
     link('回收终端', 'selectEndUser'),
     link('新增回收终端', 'addEndUser'),
     link('编辑回收终端：没有银行信息', `addEndUser?userId=${withoutBank}&supplierType=1`),
-    link('编辑回收终端：系统网点', `addEndUser?userId=${outlet}&supplierType=2`, { endUserInfo: rowOf(outlet) }),
-    link('查看回收终端', `addEndUser?userId=${own}&supplierType=1&toDetail=true`, { endUserInfo: rowOf(own) }),
+    link('编辑回收终端：系统网点', `addEndUser?userId=${outlet}&supplierType=2`, { openedTerminal: rowOf(outlet) }),
+    link('查看回收终端', `addEndUser?userId=${own}&supplierType=1&toDetail=true`, { openedTerminal: rowOf(own) }),
     link('选择支行', `bankInfo?${new URLSearchParams({ bankName: banks[0], province: '湖北省', city: '武汉市' })}`),
     link('提交回收订单：空白', 'submitOrder'),
     link('提交回收订单', 'submitOrder?supplierType=1', { ...draft, payInfo }),

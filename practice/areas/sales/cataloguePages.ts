@@ -11,7 +11,7 @@ export default {
       text: '选择商品：代客下单，现金奖励',
       as: 'provider',
       page: `${pages}/placeOrder?zckt=1`,
-      handOver: { zdsuserRecordId: '300201' },
+      handOver: { zdsuserRecordId: '300201', shopName: '江岸区宏顺汽车维修店' },
     },
     {
       text: '选择商品：按VIN码',

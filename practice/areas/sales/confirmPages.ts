@@ -36,7 +36,12 @@ function links(world: World) {
       handOver: { newdataArray: [seriesLine(skus.v7small, 12), seriesLine(skus.v7new, 2)] },
     },
     { text: '确认订单：购物车是空的', as: 'shop', page: `${confirm}?type=0` },
-    { text: '创建配送订单', as: 'provider', page: `${confirm}-code`, handOver: { zdsuserRecordId: dealers.shop } },
+    {
+      text: '创建配送订单',
+      as: 'provider',
+      page: `${confirm}-code`,
+      handOver: { zdsuserRecordId: dealers.shop, shopName: '江岸区宏顺汽车维修店' },
+    },
     {
       text: '订单提交成功：两张订单',
       as: 'shop',

@@ -83,7 +83,9 @@ const printerSwitch: Handler = () =>
 
 const toId = sampleTransfers.toStore
 const { pallet, onPallet, singles, otherPallet, onOtherOrder, onNoOrder } = sampleLoad
-const run = (...more: string[]) => ({ TAgoodsArray: [...onPallet, ...more], tpListArr: [pallet] })
+const run = (...more: string[]) => ({
+  storageRuns: { [sampleTransfers.toStore]: { batteries: [...onPallet, ...more], pallets: [pallet] } },
+})
 const details = (goodsId: string, mode: string) =>
   `/recycle/pages/oldBatLibrary/batDetails?goodsId=${goodsId}&goodsHsNo=${batteryCode(goodsId)}&${mode}`
 

@@ -33,7 +33,7 @@ export function useMarineOrder() {
     actId,
     buyer: ownUserId,
     emptyWithoutList: true,
-    limit: heldTo(
+    ...heldTo(
       () => quota.value,
       () => `可用库存只有${quota.value}只~`,
     ),

@@ -2,6 +2,7 @@ import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showRefusal, useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
+import { usePurchase } from '@/common/trade/purchase'
 import { isSet } from '@/common/values/codes'
 import { exact } from '@/common/values/numbers'
 import { quietly } from '@/common/requests/quietly'
@@ -18,6 +19,7 @@ const actId = 4
 
 /** Oil by the case, and the gift batteries that it brings: both stand in the cart. */
 export function useOilOrder() {
+  usePurchase()
   const { openPage } = usePage()
 
   async function load() {

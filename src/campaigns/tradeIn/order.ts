@@ -3,7 +3,7 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { sameCode } from '@/common/values/codes'
 import { exact, sum } from '@/common/values/numbers'
-import { startPurchase } from '@/common/trade/purchase'
+import { shopName, usePurchase } from '@/common/trade/purchase'
 import { useRecord } from '@/common/records/record'
 import { listIn } from '@/common/requests/reply'
 import { ownUserId } from '@/sfa/cart/buyer'
@@ -36,6 +36,7 @@ interface OrderQuery {
 /** The order of a trade-in campaign: for the shop that the address names, else for the user. */
 export function useTradeInOrder() {
   const { query, openPage } = usePage<OrderQuery>()
+  usePurchase({ shopName: query.dealerId && shopName.get() })
   const { id, yjhxType, yjhxUserId, dkxd } = query
   const dealerId = () => (query.userId && query.dealerId) || ownUserId()
 
@@ -55,16 +56,19 @@ export function useTradeInOrder() {
   const left = computed(() => Math.max(0, exact(goods.data.value?.countLeftTotal).toNumber()))
 
   /** A level's goods together are held to its quota; the order button sees to the total. */
-  function limit(count: number, _how: CountChange, changed: CartGoods): number | undefined {
+  function exceedsQuota(changed: CartGoods, more: number) {
     const level = levels.value.find(({ rows }) =>
       rows.some(row => sameCode(cartGoodsOf(row).goodsSku, changed.goodsSku)),
     )
-    const more = count - cart.countOf(changed)
     const chosen = sum(...(level?.rows ?? []).map(row => cart.countOf(cartGoodsOf(row))))
-    if (!level || chosen.plus(more).lte(level.quota)) return count
+    return level !== undefined && chosen.plus(more).gt(level.quota)
+  }
+  function limit(count: number, _how: CountChange, changed: CartGoods): number | undefined {
+    if (!exceedsQuota(changed, count - cart.countOf(changed))) return count
     showToast(overQuota)
   }
-  const cart = useCampaignCart({ actId, buyer: dealerId, emptyWithoutList: true, limit })
+  const isFull = (goods: CartGoods) => exceedsQuota(goods, 1)
+  const cart = useCampaignCart({ actId, buyer: dealerId, emptyWithoutList: true, limit, isFull })
 
   const submit = () =>
     cart.changing.value ||
@@ -72,7 +76,6 @@ export function useTradeInOrder() {
       dealerId(),
       () => left.value,
       () => {
-        startPurchase()
         openPage('/sfa/pages/placeOrder/orderDetail', {
           type: actId,
           ...(id && { id, dkxd }),

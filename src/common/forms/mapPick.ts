@@ -7,6 +7,10 @@ import { rememberPlace } from './place'
 
 export const tellStrangeArea = () => showToast('定位省市区与系统不符，请手动选择')
 
+/** The address of a picked place with its name, unless one of them holds the other. */
+export const textOfPlace = ({ address, name }: Place) =>
+  name.includes(address) ? name : address.includes(name) ? address : address + name
+
 /**
  * For forms that take the address and the district of a place picked on the map: gives the handler of `LocateButton`.
  *

@@ -3,7 +3,9 @@ import { showDialog, showToast } from '@/app/ui'
 import { getPosition, LocationError, type Point } from '@/platform/location'
 import { openSettings } from '@/platform/permissions'
 import { reverseGeocode, type GeocodedPoint } from '@/platform/places'
+import { briefly } from '../navigation/pause'
 import { Missing } from '../requests/failure'
+import { quietly } from '../requests/quietly'
 import { codesTo } from '../session/areas'
 
 declare module '@/app/globalData' {
@@ -54,6 +56,15 @@ function describe({ address, address_component, location }: GeocodedPoint): Curr
   return { province, city, district, address, latitude: location.lat, longitude: location.lng }
 }
 
+/** A place of which only the position is known, which stands for its address. */
+function unnamed(position: Point): CurrentPlace {
+  const [latitude, longitude] = [position.latitude, position.longitude].map(degrees => Number(degrees.toFixed(6)))
+  return { province: '', city: '', district: '', address: `${latitude},${longitude}`, latitude, longitude }
+}
+
+/** How long somebody waits for an address when the position alone will do. */
+const patience = 3000
+
 /** Tells why there is no place. */
 async function tellLocationProblem(error: unknown) {
   const kind = error instanceof LocationError ? error.kind : 'failed'
@@ -62,15 +73,25 @@ async function tellLocationProblem(error: unknown) {
   else if (await showDialog({ title: '提示', text: '请打开位置权限' })) await openSettings('location')
 }
 
-/** The current place; nothing when it can't be had, which the user is told. */
-export async function locate(): Promise<CurrentPlace | undefined> {
+/** What is known of the phone's position; nothing when there is none, which the user is told. */
+async function placeOfPhone(describePosition: (position: Point) => Promise<CurrentPlace>) {
   try {
-    return describe(await findPlace(await getPosition()))
+    return await describePosition(await getPosition())
   } catch (error) {
     void tellLocationProblem(error)
     return undefined
   }
 }
+
+/** The current place. Without the map service it has no names, and its coordinates for an address. */
+export const locate = () =>
+  placeOfPhone(async position => {
+    const found = await briefly(quietly(findPlace(position)), patience)
+    return found ? describe(found) : unnamed(position)
+  })
+
+/** The current place with its province and city, for whom a position alone won't do. */
+export const locateByName = () => placeOfPhone(async position => describe(await findPlace(position)))
 
 /** The position for a list or record that can't be read without: tells why there is none, and fails its load. */
 export async function needPosition<System extends 'gcj02' | 'wgs84'>(system: System) {

@@ -21,6 +21,9 @@ export function keepPages() {
 onStackChange(keepPages)
 watch(() => stack.map(({ finished }) => finished).join(), keepPages, { flush: 'sync' })
 
+/** Whether this user had pages open in this tab. */
+export const hasKeptPages = () => Boolean(stored().get()?.length)
+
 /** After a reload the same pages lie over each other. Gives false when another address was typed, or one must not open. */
 export function reopenKept(target: Target, mayOpen: (page: Target) => boolean) {
   const pages = stored().get()

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
 import type { PagePath } from '@/app/registry'
+import type { DialogOptions } from '@/app/ui'
 import type { Change } from './action'
 import { Missing } from '../requests/failure'
 import { accepted } from '../requests/reply'
@@ -13,8 +14,8 @@ const lists = {
   bought: ['收旧订单', '/recycle/pages/batterRecycle/viewAllList'],
   transfers: ['转运单', '/recycle/pages/transAcc/transAcc'],
   stock: ['出入库明细', '/recycle/pages/oldBatLibraryNew/warehousingRecord'],
+  library: ['旧电库', '/recycle/pages/oldBatLibraryNew/oldBatLibraryNew'],
   recycler: ['回收订单', '/recycle/pages/tabBar/recycleOrder/recycleOrder'],
-  reports: ['报备单列表', '/recycle/pages/ReportOrder/ReportOrderList'],
   points: ['兑换记录', '/jsIndex/pages/integral/list'],
   prizes: ['抽奖订单', '/jsIndex/pages/integral/list'],
   factoryReports: ['报备明细', '/recycle/pages/ReportOrder/ReportDetail'],
@@ -37,6 +38,7 @@ export function useLostOrder(
 ) {
   const { page, openPage, onShow, onClose } = usePage()
   const [listName, listPage] = lists[list]
+  const text = list === 'library' ? '网络异常，请先查看旧电库' : lostOrderText
   // One page can write orders of two kinds.
   const kept = userValue<boolean>(`lost order ${list} ${form ?? `/${page.path}`}`)
   const unanswered = ref(Boolean(kept.get()))
@@ -64,14 +66,24 @@ export function useLostOrder(
       mark(before && !accepted(reply))
       return reply
     }
-    return { ...change, send, maybeDone: lostOrderText }
+    return { ...change, send, maybeDone: text }
   }
 
+  const isLost = computed(() => unanswered.value && !sending.value)
+
   return {
-    isLost: computed(() => unanswered.value && !sending.value),
+    isLost,
+    text,
     listName,
     openList: () => openPage(listPage, listQuery?.()),
     watching,
+    /** What is asked before the order goes out. After a lost answer it warns that this may be a second one. */
+    question(asked?: string | DialogOptions): string | DialogOptions | undefined {
+      if (!isLost.value) return asked
+      const warning = list === 'library' ? '上一只旧电可能已入库' : '上一笔订单可能已生成'
+      const { text, ...rest } = typeof asked === 'string' ? { text: asked } : (asked ?? {})
+      return { ...rest, text: text ? `${warning}，再次提交可能重复\n${text}` : `${warning}，确认再次提交？` }
+    },
     /** For a page that goes on to another order. */
     forget: () => mark(false),
   }

@@ -32,7 +32,7 @@ declare module '@/app/globalData' {
     /** The business codes of every province, and those of the user's own. */
     saleBusinessfirst?: Record<string, string>
     userProvince?: string
-    /** The user's cities take part in the warranty-card campaign; the matching city's row. */
+    /** Whether the user's city takes part in the warranty-card campaign, nothing while that is unknown; its row. */
     hasnum?: boolean
     zbkcityobj?: Record<string, unknown>
     actMap?: Record<string, unknown>
@@ -71,16 +71,14 @@ async function askBusiness(use: (provinces: Record<string, string>) => void) {
   if (provinces) use(provinces)
 }
 
-async function askCampaign(keepCity: boolean) {
+/** Reads whether the user's city takes part in the warranty-card campaign. Throws when that was refused or lost. */
+export async function readCampaignCity() {
+  const current = sameSession()
   const cities = globalData.loginUserSysPlatform?.customerCityName ?? ''
-  globalData.hasnum = false
-  const reply = await askQuietly(
-    requests.doPostRecycle<{ city_name: string }[]>('outOrderAppController/queryWarrantyActInfo'),
-  )
-  const city = reply && rowsOf(reply).find(row => row.city_name && cities.includes(row.city_name))
-  if (!city) return
-  globalData.hasnum = true
-  if (keepCity) globalData.zbkcityobj = city
+  const reply = await requests.doPostRecycle<{ city_name: string }[]>('outOrderAppController/queryWarrantyActInfo')
+  const city = rowsOf(reply).find(row => row.city_name && cities.includes(row.city_name))
+  if (current()) Object.assign(globalData, { hasnum: Boolean(city), zbkcityobj: city })
+  return Boolean(city)
 }
 
 /** Reads the campaigns and certified-shop states of a provider or shop; without an answer the menus go on without. */
@@ -128,7 +126,7 @@ export function getMenuList(menu?: ServerMenuTag[]) {
   if (!menu || !globalData.loginUserSysPlatform) return
   const current = sameSession()
   void askBusiness(provinces => (globalData.saleBusinessfirst = provinces))
-  void askCampaign(true)
+  void quietly(readCampaignCity())
   globalData.actMap = {}
   globalData.popupdchd = false
 
@@ -177,7 +175,6 @@ export function getMenuList(menu?: ServerMenuTag[]) {
   }
   top.push(topRow.CXSP)
 
-  if (isManager) void askCampaign(false)
   Object.assign(globalData, {
     list: isManager ? tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD) : tabBar(...bar),
     homeTopList: top,

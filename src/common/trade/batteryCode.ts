@@ -38,7 +38,10 @@ export function batteryCodeFromQuery(text: string): string | undefined {
   )
 }
 
-const inCapitals = (code: unknown) => String(code ?? '').toUpperCase()
+const inCapitals = (code: unknown) =>
+  String(code ?? '')
+    .trim()
+    .toUpperCase()
 
 /** Whether two codes name the same battery: most scans come in capitals, the backends' codes as they were entered. */
 export const sameBarcode = (one: unknown, other: unknown) => sameCode(inCapitals(one), inCapitals(other))

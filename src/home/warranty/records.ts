@@ -45,6 +45,8 @@ export interface WarrantyCard {
 
 /** The battery that was scanned last, for its instalment sale. */
 export const barCodeInfo = defineHandOver<WarrantyCard>('barCodeInfo', { kept: true })
+/** The code on its label, by which its sale is checked; its card has a number of its own. */
+export const scannedCode = defineHandOver<string>('scannedCode', { kept: true })
 
 /** What the card form needs of its battery. */
 export type CardToIssue = Pick<

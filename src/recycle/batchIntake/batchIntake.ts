@@ -1,24 +1,34 @@
-import { computed, ref } from 'vue'
+import { computed, ref, toRef } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
+import { showProblem } from '@/common/forms/checks'
 import { useAction } from '@/common/records/action'
-import { isSet } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
 import { useLostOrder } from '@/common/records/lostOrder'
 import { collectorTab } from '@/common/session/parties'
 import type { LineProblem } from '../orders/receipt'
-import { addOutOrderBatch } from '../units/handOvers'
+import { paymentQuestion } from '../payment/question'
+import { addOutOrderBatch, picknew } from '../units/handOvers'
+import type { RecyclerChoice } from '../units/units'
 import { takeBatchIn } from './calls'
 import { allnum, emptyLine, linesProblem, type IntakeLine } from './lines'
 
+export const noChannel = '请选择回收渠道'
+
 /** A batch from one channel: its lines, the newest first, and sending them. */
 export function useBatchIntake() {
-  const { openPage, replacePage, leaveTo } = usePage()
+  const { openPage, replacePage, leaveTo, onShow } = usePage()
   const action = useAction()
   const lost = useLostOrder('stock')
-  const draft = useDraft('batch', { list: [] as IntakeLine[] })
+  const draft = useDraft('batch', { channel: undefined as RecyclerChoice | undefined, list: [] as IntakeLine[] })
 
-  const userdata = computed(() => (isSet(addOutOrderBatch.get()?.dgId) ? addOutOrderBatch.get() : undefined))
+  // Other forms leave their party under the same key: only a fresh choice counts.
+  function takeChoice() {
+    if (picknew.take()) draft.channel = addOutOrderBatch.get()
+  }
+  takeChoice()
+  onShow(takeChoice)
+
   const totals = computed(() => allnum(draft.list))
   /** The line that failed the last check; a new record each time, so that the list can scroll to it again. */
   const failed = ref<LineProblem>()
@@ -35,13 +45,13 @@ export function useBatchIntake() {
   }
 
   function sub() {
-    if (!userdata.value) return showToast('请选择回收渠道')
+    if (!draft.channel) return showProblem(noChannel)
     failed.value = linesProblem(draft.list)
-    if (failed.value) return showToast(failed.value.message)
-    if (!draft.list.length) return showToast('请先录入废旧电池信息')
+    if (failed.value) return showProblem(failed.value.message)
+    if (!draft.list.length) return showProblem('请先录入废旧电池信息')
     return action.run({
-      ...lost.watching(takeBatchIn(userdata.value, draft.list)),
-      ask: '确认提交？',
+      ...lost.watching(takeBatchIn(draft.channel, draft.list)),
+      ask: lost.question(paymentQuestion(totals.value.allWeight, { total: totals.value.allPrice })),
       overlay: '提交中',
       leaves: true,
       then(result) {
@@ -56,7 +66,7 @@ export function useBatchIntake() {
   }
 
   return {
-    userdata,
+    channel: toRef(draft, 'channel'),
     list: computed(() => draft.list),
     totals,
     failed,

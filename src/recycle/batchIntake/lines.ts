@@ -1,7 +1,7 @@
 import { problemOf, type Check } from '@/common/forms/checks'
 import { sum } from '@/common/values/numbers'
 import type { PricingMode } from '@/common/values/prices'
-import { isCount } from '../amounts'
+import { hasDecimals, isCount, isPlainNumber } from '../amounts'
 import { lastLineProblem } from '../orders/receipt'
 
 /** A line as it is typed. */
@@ -46,8 +46,8 @@ const counts = {
 /** What the line's pricing mode counts beside the weight, if anything. */
 export const countOf = ({ payType }: IntakeLine) => (payType && payType !== 'ZL' ? counts[payType] : undefined)
 
-/** No leading zero, and no fraction of zeros only. */
-const isNumber = (text: string) => /^(0|[1-9]\d*)(\.\d*[1-9]\d*)?$/.test(text)
+/** A fraction of zeros only is none. */
+const isAmount = (text: string) => isPlainNumber(text) && !/\.0+$/.test(text)
 
 const isWhole = (text: string) => isCount(text) || (text.trim() !== '' && Number(text) === 0)
 
@@ -62,8 +62,8 @@ function countChecks(line: IntakeLine): Check[] {
 
 const amountChecks = (text: string, word: string): Check[] => [
   [!text, `数据中未填写${word}`],
-  [!isNumber(text), `数据中${word}不是数字类型`],
-  [!/^\d+(\.\d{0,2})?$/.test(text), `${word}只能是整数或2位小数`],
+  [!isAmount(text), `数据中${word}不是数字类型`],
+  [!hasDecimals(text, 2), `${word}只能是整数或2位小数`],
 ]
 
 export const linesProblem = (lines: IntakeLine[]) =>
@@ -78,8 +78,8 @@ export const linesProblem = (lines: IntakeLine[]) =>
   )
 
 export const allnum = (lines: IntakeLine[]) => ({
-  allWeight: sum(...lines.map(line => line.goodsWeigth).filter(isNumber)),
-  allPrice: sum(...lines.map(line => line.goodsPayPrice).filter(isNumber)),
+  allWeight: sum(...lines.map(line => line.goodsWeigth).filter(isAmount)),
+  allPrice: sum(...lines.map(line => line.goodsPayPrice).filter(isAmount)),
 })
 
 /** The backend reads the keys in this order. */

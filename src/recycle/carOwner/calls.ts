@@ -11,7 +11,7 @@ import { callOrders } from '../orders/calls'
 import type { Figure, RecordInvoice } from '../orders/records'
 import type { GoodsType, PurchaseEntry } from './rules'
 
-export const readGoodsTypes = async () => rowsOf(await callOrders<GoodsType[]>('queryGoodTypeList', {}))
+export const readPurchaseTypes = async () => rowsOf(await callOrders<GoodsType[]>('queryGoodTypeList', {}))
 
 export const readFactoryInvoice = async (recordId: string) =>
   rowsOf(await requests.doPostRecycle<RecordInvoice[]>('userCreditLine/queryFactoryInvoice', { recordId })).at(0)

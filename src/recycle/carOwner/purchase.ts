@@ -84,7 +84,7 @@ export function usePurchase(line: () => CreditLineChoice) {
     const price = cutTo(entry.amount)
     return action.run({
       ...lost.watching(addOutOrderByCZ(entry, line())),
-      ask: lost.isLost.value ? { title: '提示', text: '上一笔订单可能已生成，确认再次提交？' } : undefined,
+      ask: lost.question(),
       overlay: '提交中',
       then(created, reply) {
         const { imgId, outId } = created ?? {}

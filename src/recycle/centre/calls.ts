@@ -1,17 +1,18 @@
-import { globalData } from '@/app/globalData'
 import { showRefusal, type Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
 import { askQuietly } from '@/common/requests/quietly'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
+import { sessionUser } from '@/common/session/current'
 import type { BatteryAccount } from '@/common/session/records'
 import { actingUserId } from '@/common/session/roles'
 import { NetworkError } from '@/platform/http'
 import { companyId, ownCompanyId, recyclingPlatform, recyclingUserId } from '../account'
+import { addedRow } from '@/common/records/addedRow'
 import { digestOf } from '../login/accountForm'
 import type { RecycleLoginForm } from '../login/records'
-import type { TransportDriver } from '../transferForm/calls'
+import { readDrivers, type TransportDriver } from '../transferForm/calls'
 import { callTransfers, ownActorId } from '../transfers/calls'
 import { readNearbyUnits } from '../units/units'
 import type { DriverForm } from './drivers'
@@ -45,47 +46,73 @@ export const readEnterprise = async (recordId: string) =>
 /** The record does not tell whether it is under review; only a log-in does. */
 const maybeSubmitted = '网络异常，资料可能已提交，请重新登录查看审核状态'
 
-/** @param isDraft 1 keeps it as a draft, 2 submits it for review */
-export const registerEnterprise = (fields: Fields, isDraft: 1 | 2): Change<Pick<EnterpriseRecord, 'recordId'>> => ({
-  send: () => requests.doPostRecycle('loginService/register', { ...fields, isDraft }),
-  maybeDone: isDraft === 2 ? maybeSubmitted : fields.recordId ? undefined : '网络异常，草稿可能已保存，请重新登录查看',
-})
+type SavedRecord = Pick<EnterpriseRecord, 'recordId'>
 
-export const updateEnterprise = (fields: Fields): Change => ({
-  send: () => requests.doPostRecycle('BaseRecordInfoService/updateBaseRecordList', fields),
+/**
+ * Saves the record of a party that is not admitted yet.
+ *
+ * @param fields are made as the request goes out
+ * @param isDraft 1 keeps it as a draft, 2 submits it for review
+ */
+export function registerEnterprise(fields: () => Fields, isDraft: 1 | 2): Change<SavedRecord> {
+  const change = {
+    send: () => requests.doPostRecycle<SavedRecord>('loginService/register', { ...fields(), isDraft }),
+    maybeDone: isDraft === 2 ? maybeSubmitted : '网络异常，草稿可能已保存，请重新登录查看',
+  }
+  if (fields().recordId) return change
+  // Its id comes with the answer, so nothing shows whether a first try has arrived: a repeat is asked for.
+  return { ...change, record: { name: 'new company', read: async () => undefined, isDone: () => false } }
+}
+
+/** @param fields are made as the request goes out */
+export const updateEnterprise = (fields: () => Fields): Change => ({
+  send: () => requests.doPostRecycle('BaseRecordInfoService/updateBaseRecordList', fields()),
   maybeDone: maybeSubmitted,
 })
 
 export const readDriver = async (carId: string) =>
   rowsOf(await callTransfers<TransportDriver[]>('getDriverList', { page: 0, carId })).at(0)
 
-const companyOf = (driver?: TransportDriver) => driver?.carRecordId || ownCompanyId()
+const companyOf = (driver: TransportDriver) => driver.carRecordId || ownCompanyId()
 
-/** Changes `driver`, or without one adds a new one. */
-export const saveDriver = (form: DriverForm, driver?: TransportDriver): Change => ({
-  send: () =>
+/**
+ * Adds a driver, or changes a stored one.
+ *
+ * @param form is read as the request goes out
+ */
+export function saveDriver(form: DriverForm, driver: TransportDriver): Change {
+  const { carId } = driver
+  const send = () =>
     callTransfers('addDriver', {
-      ...(driver ? { type: 2, carId: driver.carId } : { type: 1 }),
+      ...(carId ? { type: 2, carId } : { type: 1 }),
       carRecordId: companyOf(driver),
       ...form,
-      carImgId: driver?.carImgId || '',
-    }),
-  maybeDone: driver ? undefined : '网络异常，司机可能已添加，请返回司机列表查看',
-})
+    })
+  // A correction only sets values.
+  if (carId) return { send }
+
+  const marks = ['carDriverName', 'carDriverMobile', 'carDept', 'carNo'] as const
+  const isThisOne = (row: TransportDriver) => marks.every(name => sameCode(row[name], form[name]))
+  return { record: addedRow('new driver', readDrivers, row => row.carId, isThisOne), send }
+}
 
 export const deleteDriver = (driver: TransportDriver): Change => ({
-  key: ['delete driver', driver.carId],
+  record: {
+    name: `driver ${driver.carId}`,
+    async read() {
+      // Only a list can show that the driver is gone; a reply without one shows nothing.
+      const left = dataOf(await callTransfers<TransportDriver[]>('getDriverList', { page: 0 }))
+      return Array.isArray(left) ? { isListed: left.some(({ carId }) => sameCode(carId, driver.carId)) } : undefined
+    },
+    shown: { isListed: true },
+    isDone: (now: { isListed: boolean }) => !now.isListed,
+  },
   send: () =>
     requests.doPostRecycle('baseRecordWebController/deleteTransportUser', {
       recordId: companyOf(driver),
       driverUserId: driver.carUserId,
       carId: driver.carId,
     }),
-  async isDone() {
-    // Only a list can show that the driver is gone; a reply without one shows nothing.
-    const left = dataOf(await callTransfers<TransportDriver[]>('getDriverList', { page: 0 }))
-    return Array.isArray(left) && !left.some(({ carId }) => sameCode(carId, driver.carId))
-  },
 })
 
 /** Despite its path this only checks the password. */
@@ -105,14 +132,18 @@ export function changeMobile(newMobile: string, mobileVerifyCode: string): Chang
       }),
     maybeDone: '网络异常，手机号可能已修改，请用新号码尝试登录',
   }
-  const session = globalData.loginUserSysPlatform
   // A recycling account alone has no master record to look into.
-  if (!session) return change
+  if (!sessionUser()) return change
   return {
     ...change,
-    key: ['mobile', userId, newMobile],
-    heldBefore: (session.YGuser ?? session.user).userPhone === newMobile,
-    isDone: async () => sameCode((await readMaster(userId))?.userContactPhone, newMobile),
+    record: {
+      name: `mobile of ${userId}`,
+      async read() {
+        const master = await readMaster(userId)
+        return master && { mobile: master.userContactPhone }
+      },
+      isDone: ({ mobile }: { mobile?: string }) => sameCode(mobile, newMobile),
+    },
   }
 }
 

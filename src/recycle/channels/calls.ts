@@ -36,10 +36,22 @@ export function saveChannel(entries: ChannelEntries): Change {
       saleDealerBatterySupplier: JSON.stringify(supplier()),
       platform: 'HSWD',
     })
-  // A correction can be repeated; a new channel would then be listed twice.
+  // A correction only sets values.
   if (dgId) return { send }
 
   const isThisOne = (row: RecyclerChoice) =>
-    canEdit(row) && Object.entries(typed).every(([name, value]) => sameCode(row[name as keyof typeof typed], value))
-  return { key: ['file channel', typed], send, isDone: async () => (await readChannels(dgName)).some(isThisOne) }
+    Object.entries(typed).every(([name, value]) => sameCode(row[name as keyof typeof typed], value))
+  let own: RecyclerChoice[] = []
+  return {
+    record: {
+      name: 'new channel',
+      async read() {
+        own = (await readChannels('')).filter(canEdit)
+        return { channels: own.map(channel => String(channel.dgId)) }
+      },
+      isDone: (_now, { channels }: { channels: string[] }) =>
+        own.some(channel => !channels.includes(String(channel.dgId)) && isThisOne(channel)),
+    },
+    send,
+  }
 }

@@ -6,16 +6,16 @@ import { pageOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { companyId, ownCompanyId, ownUserId } from '../account'
 import type { Figure } from '../orders/records'
-import { readCreditLines, toCarOwner, type CreditLineRecord } from '../payment/calls'
+import { readLinesBetween, toCarOwner, type CreditLineRecord } from '../payment/calls'
 import type { Grantee } from './grantee'
 
 // Without an own company the backend would answer with everybody's lines.
-export const readHeldLines = async () => (companyId() ? readCreditLines(companyId(), '') : [])
-export const readGrantedLines = async () => (companyId() ? readCreditLines('', companyId()) : [])
+export const readHeldLines = async () => (companyId() ? readLinesBetween(companyId(), '') : [])
+export const readGrantedLines = async () => (companyId() ? readLinesBetween('', companyId()) : [])
 
 /** The line that the user has granted one unit, if there is one. */
 export const readGrantedLine = async (granteeId: string): Promise<CreditLineRecord | undefined> =>
-  (await readCreditLines(granteeId, companyId()))[0]
+  (await readLinesBetween(granteeId, companyId()))[0]
 
 export const readGrantees = async (recordInfo: string) =>
   rowsOf(

@@ -80,5 +80,4 @@ export const takeIntoStock = (battery: () => IntakeRequest): Change<StoredBatter
       ...fields,
     })
   },
-  maybeDone: '网络异常，请先查看旧电库',
 })

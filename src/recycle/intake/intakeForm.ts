@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
+import { useLostOrder } from '@/common/records/lostOrder'
 import { problemOf, showProblem } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
@@ -68,16 +68,21 @@ export function useIntakeForm() {
 
   onOpen(() => scanned && fill(scanned))
 
+  const action = useAction()
   const codeLookUp = useLookUp({
     input: () => entered.goodsXsNo,
     load: readBatteryCode,
-    then: record => record && fill(record),
+    // What goes out is what was on the screen at the tap.
+    then: record => record && !action.running.value && fill(record),
   })
 
+  /** A code that was only touched leaves its battery's data alone; one that was not found is looked up again. */
   function inputCode() {
-    Object.assign(entered, { ownCode: entered.goodsXsNo, fixed: [], goodsWeight: '' })
-    choose(noChoice)
-    if (entered.goodsXsNo.length > 11) void codeLookUp.ask()
+    if (entered.goodsXsNo !== entered.ownCode) {
+      Object.assign(entered, { ownCode: entered.goodsXsNo, fixed: [], goodsWeight: '' })
+      choose(noChoice)
+    }
+    if (entered.goodsXsNo.length > 11 && !entered.fixed.length) void codeLookUp.ask()
   }
 
   /** On some phones a tap on a button leaves the focus in the code field. */
@@ -85,7 +90,7 @@ export function useIntakeForm() {
 
   function openPicker(attribute: Attribute) {
     leaveCode()
-    if (attribute === 'model' && !entered.choice.type) showToast('请先选择电池类型')
+    if (attribute === 'model' && !entered.choice.type) showProblem('请先选择电池类型')
     else openPage(pickers[attribute])
   }
 
@@ -111,7 +116,7 @@ export function useIntakeForm() {
     }
   }
 
-  const action = useAction()
+  const lost = useLostOrder('library')
 
   function confirmInStore() {
     leaveCode()
@@ -121,7 +126,8 @@ export function useIntakeForm() {
       consumerProblem(comsumerInfo.value, entered.consumer)
     if (problem) return showProblem(problem)
     return action.run({
-      ...takeIntoStock(request),
+      ...lost.watching(takeIntoStock(request)),
+      ask: lost.question(),
       before: brandIds.complete,
       overlay: '入库中,请稍等~',
       leaves: true,
@@ -141,6 +147,7 @@ export function useIntakeForm() {
     openPicker,
     ruleNotice: ruleSide.notice,
     comsumerInfo,
+    lost,
     confirmInStore,
     running: action.running,
   }

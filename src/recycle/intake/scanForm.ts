@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
 import { useAction } from '@/common/records/action'
+import { useLostOrder } from '@/common/records/lostOrder'
 import { useDraft } from '@/common/forms/draft'
 import { knownBattery } from './battery'
 import { useBrandIds } from './brandIds'
@@ -50,10 +51,12 @@ export function useScanForm() {
   })
 
   const action = useAction()
+  const lost = useLostOrder('library')
 
   const confirmInStore = () =>
     action.run({
-      ...takeIntoStock(request),
+      ...lost.watching(takeIntoStock(request)),
+      ask: lost.question(),
       before: brandIds.complete,
       overlay: '入库中,请稍等~',
       then(stored) {
@@ -63,5 +66,5 @@ export function useScanForm() {
       },
     })
 
-  return { code: product.code, entered, attributes, openPicker, confirmInStore, running: action.running }
+  return { code: product.code, entered, attributes, openPicker, lost, confirmInStore, running: action.running }
 }

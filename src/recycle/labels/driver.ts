@@ -29,11 +29,16 @@ export function createPrinterDriver(link = bluetooth) {
     if (isNew && (device.name || device.localName)) devices.value = [...devices.value, device]
   }
 
-  /** Opens the browser's chooser; gives the device that the user chose there, if any. */
-  async function searchPrinter() {
+  /**
+   * Opens the browser's chooser; gives the device that the user chose there, if any.
+   *
+   * @param onSearch the phone has Bluetooth, and it is on
+   */
+  async function searchPrinter(onSearch?: () => void) {
     const chosen: BluetoothDevice[] = []
     try {
       await link.openAdapter()
+      onSearch?.()
       const { available, discovering } = await link.getAdapterState()
       if (available && !discovering) await link.startDiscovery(found => chosen.push(...found))
     } catch (error) {

@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, messageOf, Refusal, rowsOf } from '@/common/requests/reply'
-import { ownUserId, recyclingUserId } from '../account'
+import { ownUserId } from '../account'
 import { callOrders } from '../orders/calls'
 import type { AccountKind, ManagerAccountRow } from './accounts'
 import type { ManagerOrderRow } from './orders'
@@ -14,15 +14,13 @@ export const readManagerOrders = async (outStatus: number, page: number, limit: 
     await requests.doPostRecycle<ManagerOrderRow[]>('/outOrderAppController/queryManagerOrderList', {
       outStatus,
       page,
-      managerId: recyclingUserId(),
+      managerId: ownUserId(),
       limit,
     }),
   )
 
 export const readAccounts = async (userType: AccountKind, searchKey: string) =>
-  rowsOf(
-    await callOrders<ManagerAccountRow[]>('managerVlmuserList', { managerId: recyclingUserId(), userType, searchKey }),
-  )
+  rowsOf(await callOrders<ManagerAccountRow[]>('managerVlmuserList', { managerId: ownUserId(), userType, searchKey }))
 
 /** Makes a provider the one that collects from a shop. No read tells which one does, and a repeat is harmless. */
 export const assignProvider = (vlmUserId: string, parentUserId: string): Change => ({
@@ -37,4 +35,4 @@ export const assignProvider = (vlmUserId: string, parentUserId: string): Change 
 
 /** A manager whose units don't take part has a report without figures. */
 export const readCampaignReport = async (): Promise<CampaignReport> =>
-  dataOf(await callOrders<CampaignReport>('queryActWarrantReport', { managerId: recyclingUserId() })) ?? {}
+  dataOf(await callOrders<CampaignReport>('queryActWarrantReport', { managerId: ownUserId() })) ?? {}

@@ -9,14 +9,16 @@ import { useRecord } from '@/common/records/record'
 import { sideRead } from '@/common/records/sideRead'
 import { countsBatteries, recyclingPlatform } from '../account'
 import { isEmpty } from '../amounts'
+import { useCampaignCity } from '../campaign/campaignCity'
 import { rkInfo, rkOrderInfo } from '../checkIn/handOvers'
 import { readUsableStock, receiveOrder, sucessInfo } from '../orders/calls'
-import { usableStock } from '../orders/lines'
+import { needsCount, totalsOf, usableStock } from '../orders/lines'
 import { receiptOf, receiptProblem, type LineProblem } from '../orders/receipt'
 import type { OutOrderDetail, OutOrderReceipt } from '../orders/records'
 import { rewardOf, usedCards } from '../orders/reward'
 import { sellsFromStock } from '../orders/states'
 import { useFactoryPayment } from '../payment/factoryPayment'
+import { paymentQuestion } from '../payment/question'
 import { useRepayment } from '../payment/repayment'
 import { canReceive, isWorking, showsDebt, type View } from './rules'
 import { useTypedLines, type LineEntry } from './typedLines'
@@ -45,11 +47,14 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
   )
   const totalPrice = computed(() => sum(...lines.value.map(line => line.og_goods_price)))
 
+  const campaign = useCampaignCity(action)
+  /** The campaign decides whether the other lines go out with their counts. */
+  const asksCampaign = computed(() => receives.value && lines.value.some(line => !needsCount(line.og_pay_type, false)))
+
   const cards = computed(() => usedCards(detail().warrantyList, lines.value))
+  const receives = computed(() => canReceive(order(), view.value))
   /** A provider whose receipt uses campaign cards has to check in at the seller's shop. */
-  const isCampaign = computed(
-    () => view.value.loginuserType === 'FWS' && canReceive(order(), view.value) && cards.value.length > 0,
-  )
+  const isCampaign = computed(() => view.value.loginuserType === 'FWS' && receives.value && cards.value.length > 0)
   const reward = computed(
     () => (isCampaign.value && rewardOf(lines.value, cards.value.length, order().isKR)) || order().krqPrice,
   )
@@ -57,7 +62,8 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
   const paid = { total: () => totalPrice.value, sellerId }
   const payment = useFactoryPayment({
     ...paid,
-    applies: () => canReceive(order(), view.value) && recyclingPlatform() === 'JZZYD',
+    applies: () => receives.value && recyclingPlatform() === 'JZZYD',
+    recorded: () => detail().receivingOrder,
   })
   const repayment = useRepayment({
     ...paid,
@@ -82,10 +88,14 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
   }
 
   function submit(receipt: OutOrderReceipt) {
-    const { change, result } = receiveOrder(receipt)
+    const { change, result } = receiveOrder(receipt, detail())
     return action.run({
       ...change,
-      ask: '确认提交？',
+      ask: paymentQuestion(totalsOf(lines.value).weight, {
+        total: totalPrice.value,
+        byFactory: payment.byFactory(),
+        repaid: receipt.hkAmount ?? order().hkAmount,
+      }),
       overlay: '提交中',
       leaves: true,
       then(data) {
@@ -103,11 +113,14 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
 
   return {
     working,
+    receives,
     lines,
     totalPrice,
     stock,
     stockSide,
     showsStock,
+    campaign,
+    asksCampaign,
     cards,
     reward,
     payment,
@@ -118,7 +131,13 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
       typed.enter(at, entry, working.value || !('goodsWeigth' in entry))
       payment.reset()
     },
-    receive() {
+    /** What the backend judges a receipt by, beside the order. */
+    async reload() {
+      if (!receives.value) return
+      await Promise.all([showsStock.value && stock.reload(), payment.reload(), repayment.debt.reload()])
+    },
+    async receive() {
+      if (asksCampaign.value && !(await campaign.isSettled())) return
       const receipt = checkedReceipt()
       return receipt && (isCampaign.value ? toqd(receipt) : submit(receipt))
     },

@@ -1,8 +1,8 @@
-import { isOneOf, isSet, sameCode } from '@/common/values/codes'
-import { exact, rounded, type Amount } from '@/common/values/numbers'
-import type { Figure, OutOrderDetail, OutOrderHeader } from '../orders/records'
+import { isOneOf, sameCode } from '@/common/values/codes'
+import { exact, type Amount } from '@/common/values/numbers'
+import type { OutOrderDetail, OutOrderHeader } from '../orders/records'
 import { awaitsCarOwner, isIn, isPurchaseDelivered, type Viewer } from '../orders/states'
-import { toCarOwner } from '../payment/calls'
+import { paymentSummary } from '../payment/summary'
 
 /** "ck": the seller's side. "rk": the buyer's. */
 export type Side = 'ck' | 'rk'
@@ -100,45 +100,8 @@ export const showsDebt = ({ order, receivingOrder }: OutOrderDetail, view: View)
 export const showsRepaid = (order: OutOrderHeader, view: View) =>
   view.loginuserType === 'ZDS' && isIn(order, 'received') && !exact(order.hkAmount).eq(0)
 
-export interface PaymentSummary {
-  total: string
-  rows: [label: string, value: Figure | undefined][]
-  /** The factory's vouchers, which stand before the last row. */
-  vouchers?: string
-}
-
 /** How the order's amount was paid; nothing while no credit line had a part in it. */
-export function paymentSummary(
-  { order, receivingOrder: paid }: OutOrderDetail,
-  totalPrice: Amount,
-  working: boolean,
-): PaymentSummary | undefined {
-  if (exact(paid.amount).eq(0)) return undefined
-  const total = rounded(totalPrice)
-  const rest = (part: Amount) => rounded(exact(totalPrice).minus(exact(part)))
-  if (paid.receipt_order_type === toCarOwner && order.outRecycleType === 'CZ')
-    return {
-      total,
-      rows: [
-        ['额度支付（支付给车主）：', rounded(paid.amount)],
-        ['代付工厂：', paid.gcName],
-      ],
-    }
-  if (order.outRecycleType === 'HSWD' && !exact(order.hkAmount).eq(0))
-    return {
-      total,
-      rows: [
-        ['本次额度回款：', rounded(order.hkAmount)],
-        ['线下结算：', rest(order.hkAmount)],
-      ],
-    }
-  return {
-    total: working ? total : exact(totalPrice).toString(),
-    rows: [
-      working ? ['工厂代付金额：', rounded(paid.amount)] : ['工厂代付金额(元)：', paid.amount],
-      ['代付工厂：', paid.gcName],
-      [working ? '自己支付金额：' : '自己支付金额(元)：', rest(paid.amount)],
-    ],
-    vouchers: isSet(paid.img_id) ? paid.img_id : undefined,
-  }
-}
+export const moneyOf = (detail: OutOrderDetail, total: Amount, working: boolean) =>
+  exact(detail.receivingOrder.amount).eq(0)
+    ? undefined
+    : paymentSummary(detail, { total, showsRepaid: detail.order.outRecycleType === 'HSWD', isRecord: !working })

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { isSet } from '@/common/values/codes'
-import { quietly, unlessRefused } from '@/common/requests/quietly'
+import { quietly } from '@/common/requests/quietly'
 import { useRecordFor } from '@/common/records/recordFor'
 import { sideRead } from '@/common/records/sideRead'
 import { countsBatteries } from '../account'
@@ -12,11 +12,10 @@ import { asOrderLine } from './lines'
 const typingPause = 800
 
 /** The seller's campaign cards, how many of them the form's batteries use, and what that earns. */
-export function useCampaignCards({ entered }: OrderForm, holder: () => CardHolder | undefined) {
+export function useCampaignCards({ entered, isTradeIn }: OrderForm, holder: () => CardHolder | undefined) {
   const record = useRecordFor(holder, async () => {
     const asked = holder()
-    // A refusal means that there are none.
-    return asked && isSet(asked.recordId) ? unlessRefused(readCampaignCards(asked)) : []
+    return asked && isSet(asked.recordId) ? readCampaignCards(asked) : []
   })
   const side = sideRead(record, '质保卡', holder)
   const refresh = () => void quietly(record.read())
@@ -41,7 +40,10 @@ export function useCampaignCards({ entered }: OrderForm, holder: () => CardHolde
     allcount,
     /** The cards that the order uses. */
     zbklist: computed(() => usedCards(allCart.value, lines.value)),
-    rewardAmount: computed(() => rewardOf(lines.value, allcount.value, entered.isKR)),
+    /** Not known without the brand, for which a trade-in is not asked. */
+    rewardAmount: computed(() =>
+      entered.isKR || isTradeIn ? `￥${rewardOf(lines.value, allcount.value, entered.isKR)}` : '--',
+    ),
   }
 }
 

@@ -2,12 +2,16 @@ import { computed, ref, watch } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { sameCode } from '@/common/values/codes'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
+import type { Action } from '@/common/records/action'
+import type { Purchase } from '@/common/trade/purchase'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecord } from '@/common/records/record'
 import { countsBatteries, isDirectRecycler } from '../account'
+import { useCampaignCity } from '../campaign/campaignCity'
 import { readGoodsTypes } from '../intake/calls'
 import { above80, below80 } from '../orders/reward'
+import { openTradeInForm } from '../orders/tradeIn'
 import type { RecyclerChoice } from '../units/units'
 import { purchOrderId, type BatchOrderRecord } from './handOvers'
 import {
@@ -33,13 +37,15 @@ const noEntries = () => ({
   purchOrderId: '',
 })
 
+const newForm = () => String(Date.now())
+
 /**
  * What the seller's and the buyer's order form share: the lines with their prices and totals, the remark, the brand and
  * the purchases of a trade-in.
  */
-export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow[]) {
-  const { query, onShow } = usePage<{ New: string; type: string; orderId: string }>()
-  const isTradeIn = query.New === '1'
+export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow[], action: Action) {
+  const page = usePage<{ New: string; type: string; orderId: string }>()
+  const isTradeIn = page.query.New === '1'
   const entered = useDraft('order', { party: undefined as RecyclerChoice | undefined, ...noEntries() })
 
   /** The user names the prices itself. */
@@ -67,16 +73,23 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
     entered.list = entered.list.map(line => (!line.goodsPayPrice && priceOf(line, now) ? workedOut(line, now) : line))
   })
 
-  onShow(first => {
-    // What lies there before this form has shown was placed for another order.
-    const placed = purchOrderId.take()
-    if (placed && isTradeIn && !first) entered.purchOrderId = placed
-  })
+  /** By this the purchases of a trade-in find the order that they were placed for, also after a reload. */
+  const tradeIn = useKept('trade-in', { form: newForm() })
+  watch(
+    purchOrderId.get,
+    placed => {
+      if (placed?.form !== tradeIn.form) return
+      entered.purchOrderId = placed.ids
+      purchOrderId.clear()
+    },
+    { immediate: true },
+  )
 
   return {
     entered,
     isTradeIn,
     txjg,
+    campaign: useCampaignCity(action),
     types,
     freeTypes,
     failed,
@@ -96,8 +109,13 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
     /** Empties the form but for the entries that are given. */
     reset(kept: Partial<typeof entered> = {}) {
       Object.assign(entered, noEntries(), kept)
+      // Purchases that are still under way belong to the former seller.
+      if (kept.purchOrderId === undefined) tradeIn.form = newForm()
       failed.value = undefined
     },
+
+    /** Leads to the new batteries of a trade-in. */
+    orderNewBatteries: (purchase: Purchase) => openTradeInForm(page, { ...purchase, tradeInForm: tradeIn.form }),
 
     /** What is wrong with the lines, if anything is; it marks the line. */
     problem(stockOf?: StockOf) {

@@ -46,5 +46,5 @@ export function collectionWentOut() {
   collectionSent.set(true)
 }
 
-/** The purchases that were just placed for a trade-in form, joined by ",". Kept while their page tells the success. */
-export const purchOrderId = defineHandOver<string>('purchOrderId', { taken: true, kept: true })
+/** The purchases that were placed for the trade-in form `form`, joined by ",". */
+export const purchOrderId = defineHandOver<{ form: string; ids: string }>('purchOrderId', { kept: true })

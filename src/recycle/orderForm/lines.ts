@@ -1,9 +1,18 @@
 import { problemOf } from '@/common/forms/checks'
-import { exact, fixed, rounded, sum, type Amount } from '@/common/values/numbers'
+import { exact, fixed, rounded, type Amount } from '@/common/values/numbers'
 import { priceText, type PriceRuleRow } from '@/common/values/prices'
 import { isCount, isDecimal, isEmpty } from '../amounts'
-import { amountOf, cutWeight, tonnes, type WorkingLine } from '../orders/lines'
-import { lastLineProblem } from '../orders/receipt'
+import {
+  amountOf,
+  cutWeight,
+  kilograms,
+  needsCount,
+  quantityOf,
+  tonnes,
+  totalsOf as totalsOfOrder,
+  type WorkingLine,
+} from '../orders/lines'
+import { countChecks, lastLineProblem } from '../orders/receipt'
 import type { OutOrderPriceLine } from '../orders/records'
 import { priceFor } from '../prices/prices'
 
@@ -36,17 +45,19 @@ export const emptyLine = (id: number): OldBatteryLine => ({
   goodsPayPrice: '',
 })
 
-/** @param countsAll every line needs a battery count, not only those priced by pieces */
-export const needsCount = (line: OldBatteryLine, countsAll: boolean) => countsAll || line.payType === 'ZS'
-
-/** The line under the names that the arithmetic of stored orders knows. */
+/**
+ * The line under the names that the arithmetic of stored orders knows.
+ *
+ * @param countsAll every line needs a battery count, not only those priced by pieces
+ */
 export const asOrderLine = (line: OldBatteryLine, countsAll = false): WorkingLine => ({
   og_goods_type: line.goodsType,
   og_pay_type: line.payType,
   og_price: line.payCityPrice,
-  og_goods_num: needsCount(line, countsAll) ? line.goodsCount : '',
+  og_goods_num: needsCount(line.payType, countsAll) ? line.goodsCount : '',
   og_goods_ah: line.payTypeCount,
   og_goods_jbs: line.payTypeCount,
+  og_goods_price: line.goodsPayPrice,
   goodsWeigth: line.goodsWeigth,
 })
 
@@ -68,16 +79,22 @@ export function workedOut(line: OldBatteryLine, prices: PriceRuleRow[]): OldBatt
   }
 }
 
+/** How the subtotal comes about, "2.1 × 60安时": ampere-hours and plates are those of all batteries together. */
+export function subtotalText(line: OldBatteryLine) {
+  const [price, unit = ''] = line.payCityPrice.split('元/')
+  return `${price} × ${quantityOf(asOrderLine(line)).toString()}${unit}`
+}
+
 export function withType(line: OldBatteryLine, goodsType: string, prices: PriceRuleRow[]) {
   const typed = { ...line, goodsType }
   return workedOut(priceOf(typed, prices) ? typed : { ...typed, payType: '', payCityPrice: '' }, prices)
 }
 
-/** Kilograms and yuan; what is no plain decimal does not count. */
-export const totalsOf = (lines: OldBatteryLine[]) => ({
-  allWeight: sum(...lines.map(line => line.goodsWeigth).filter(isDecimal)).toString(),
-  allPrice: sum(...lines.map(line => line.goodsPayPrice).filter(isDecimal)).toString(),
-})
+/** Kilograms and yuan. */
+export function totalsOf(lines: OldBatteryLine[]) {
+  const { weight, amount } = totalsOfOrder(lines.map(line => asOrderLine(line)))
+  return { allWeight: kilograms(weight).toString(), allPrice: amount.toString() }
+}
 
 export type Totals = ReturnType<typeof totalsOf>
 
@@ -85,16 +102,12 @@ export type Totals = ReturnType<typeof totalsOf>
 export type StockOf = (type: string) => Amount
 
 function checkLine(line: OldBatteryLine, countsAll: boolean, stock: Amount) {
-  const { payType: mode, payTypeCount, goodsCount, goodsWeigth } = line
-  const counted = needsCount(line, countsAll)
+  const { payType, goodsCount, goodsWeigth } = line
+  const counted = needsCount(payType, countsAll)
   return problemOf([
     [!line.goodsType, '数据中未选择电池类型'],
     [!line.payCityPrice, '数据中电池类型暂未维护价格，请选择其他有价格的类型'],
-    [mode === 'JB' && !payTypeCount, '数据中未填写极板数'],
-    [mode === 'JB' && !isCount(payTypeCount), '极板数只能是整数'],
-    [mode === 'AH' && !payTypeCount, '数据中未填写安时'],
-    [mode === 'AH' && !isCount(payTypeCount), '安时只能是整数'],
-    [counted && !goodsCount, '数据中未填写只数'],
+    ...countChecks(asOrderLine(line, countsAll), countsAll),
     [counted && !isCount(goodsCount), '只数只能是整数'],
     [!isDecimal(goodsWeigth), '数据中未填写重量'],
     [stock !== undefined && exact(goodsWeigth).gt(exact(stock)), '重量大于可用库存'],
@@ -110,7 +123,7 @@ function sentLine(line: OldBatteryLine, countsAll: boolean): OutOrderPriceLine {
   const { goodsType, payType, payTypeCount, goodsCount, payCityPrice, goodsPayPrice } = line
   const goodsWeigth = tonnes(line.goodsWeigth).toNumber()
   return {
-    goodsCount: needsCount(line, countsAll) ? goodsCount : 0,
+    goodsCount: needsCount(line.payType, countsAll) ? goodsCount : 0,
     payTypeCount: { JB: payTypeCount, AH: payTypeCount, ZS: goodsCount, ZL: goodsWeigth }[payType] ?? 0,
     goodsType,
     payType,

@@ -2,6 +2,7 @@ import { computed, watch } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
+import { showProblem } from '@/common/forms/checks'
 import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
 import { useLostOrder } from '@/common/records/lostOrder'
@@ -10,7 +11,6 @@ import { sideRead } from '@/common/records/sideRead'
 import { accountsOf, sessionUser } from '@/common/session/current'
 import { actingUserId } from '@/common/session/roles'
 import { companyId, userType } from '../account'
-import { openTradeInForm } from '../orders/tradeIn'
 import { readBuyingUnits, readCityPrices } from '../units/calls'
 import { addOutOrderBatch, picknew } from '../units/handOvers'
 import { addSaleOrder, resultQuery } from './calls'
@@ -26,7 +26,7 @@ export function useSale() {
 
   const prices = useRecord(readCityPrices, { reloadOnShow: true })
   const pricesSide = sideRead(prices, '回收价格')
-  const form = useOrderForm(() => prices.data.value ?? [])
+  const form = useOrderForm(() => prices.data.value ?? [], action)
   const { entered } = form
 
   function takeChoice() {
@@ -37,11 +37,10 @@ export function useSale() {
   page.onShow(takeChoice)
   page.onHide(cause => cause === 'covered' && (entered.typedPrices = []))
 
-  // A party of the recycling log-in has no superior: it sells to the unit that it has picked.
-  const buyer = useRecord(
-    async () => (sessionUser() ? (await readBuyingUnits('')).at(0) : (entered.party ?? addOutOrderBatch.get())),
-    { reloadOnShow: true },
-  )
+  // A party of the recycling log-in has no superior: it sells to the unit that it has picked for this very order.
+  const buyer = useRecord(async () => (sessionUser() ? (await readBuyingUnits('')).at(0) : entered.party), {
+    reloadOnShow: true,
+  })
   const userdata = buyer.data
 
   watch(buyer.state, async state => {
@@ -49,8 +48,6 @@ export function useSale() {
     await showDialog({ title: '提示', text: '您当前暂无上级服务商,请联系业务经理添加', showCancel: false })
     page.leave()
   })
-  // The order form for new batteries takes its supplier from there.
-  watch([userdata, prices.data], ([unit, priceList]) => unit && addOutOrderBatch.set({ ...unit, priceList }))
 
   const cards = useCampaignCards(
     form,
@@ -67,9 +64,10 @@ export function useSale() {
     return (!form.txjg && pricesSide.problem()) || form.problem() || (isCampaign.value && cards.side.problem())
   }
 
-  function sub() {
+  async function sub() {
+    if (!(await form.campaign.isSettled())) return
     const wrong = problem()
-    if (wrong) return showToast(wrong)
+    if (wrong) return showProblem(wrong)
     const { dgType, dgId = '' } = userdata.value!
     const order = addSaleOrder({
       buyRecordType: sameCode(dgType, 1) ? '1' : '2',
@@ -79,7 +77,7 @@ export function useSale() {
     })
     return action.run({
       ...lost.watching(order),
-      ask: questionOf(form.totals.value, cards.zbklist.value.length ? 'sale' : undefined),
+      ask: lost.question(questionOf(form.totals.value, cards.zbklist.value.length ? 'sale' : undefined)),
       overlay: '提交中',
       leaves: true,
       then(created) {
@@ -99,7 +97,8 @@ export function useSale() {
     asksBrand,
     showsCards: computed(() => rewards.value && cards.zbklist.value.length > 0),
     busy: action.running,
-    addPurchOrder: () => openTradeInForm(page),
+    /** The unit that buys the old batteries supplies the new ones. */
+    addPurchOrder: () => form.orderNewBatteries({ outRecycleNetworkId: userdata.value?.dgId }),
     sub,
   }
 }

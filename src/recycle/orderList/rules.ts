@@ -4,6 +4,10 @@ import { awaitsCarOwner, awaitsPurchase, isIn, isPurchaseDelivered } from '../or
 
 export type ListSide = 'buyer' | 'seller'
 
+/** Whom the user deals with. */
+export const partyOf = (row: OutOrderRow, side: ListSide) =>
+  side === 'buyer' ? row.outRecycleName : row.outRecycleNetworkName
+
 export type RowOperation = 'refuse' | 'receive' | 'void' | 'tradeIn' | 'pay' | 'confirm'
 
 /** Each side's buttons in their order, and when they stand. */

@@ -1,4 +1,4 @@
-import { exact, fixed, sum, type Amount } from '@/common/values/numbers'
+import { exact, fixed, rounded, sum, type Amount } from '@/common/values/numbers'
 import { isDecimal } from '../amounts'
 import type { Figure, OutOrderLine } from './records'
 
@@ -12,6 +12,9 @@ export interface WorkingLine extends OutOrderLine {
 export const kilograms = (tonnes: Amount) => exact(tonnes).times(1000)
 export const tonnes = (kilograms: Amount) => exact(kilograms).div(1000)
 
+/** Tonnes as a question tells them. */
+export const bothUnits = (weight: Amount) => `${kilograms(weight).toString()}千克（${rounded(weight, 5)}吨）`
+
 export function workingLine(line: OutOrderLine): WorkingLine {
   const weight = kilograms(line.og_goods_weight)
   return { ...line, goodsWeigth: weight.eq(0) ? '' : fixed(weight) }
@@ -19,6 +22,9 @@ export function workingLine(line: OutOrderLine): WorkingLine {
 
 /** Cuts a typed weight after two decimals; any other text stays as it is. */
 export const cutWeight = (text: string) => text.replace(/^(-?\d+\.\d\d).+$/, '$1')
+
+/** @param countsAll every line needs a battery count, not only those priced by pieces */
+export const needsCount = (mode: string | undefined, countsAll: boolean) => countsAll || mode === 'ZS'
 
 /** What the pricing mode counts: tonnes, ampere-hours, plates or pieces. */
 export function quantityOf(line: WorkingLine) {

@@ -1,7 +1,7 @@
-import { problemOf } from '@/common/forms/checks'
+import { problemOf, type Check } from '@/common/forms/checks'
 import { exact, sum } from '@/common/values/numbers'
 import { isCount, isDecimal, isEmpty } from '../amounts'
-import { tonnes, type WorkingLine } from './lines'
+import { needsCount, tonnes, type WorkingLine } from './lines'
 import type { OutOrderPriceLine, OutOrderReceipt } from './records'
 
 /** Which line is wrong, counted from 0, and the words for it. */
@@ -19,18 +19,24 @@ export function lastLineProblem<Line>(lines: Line[], check: (line: Line) => stri
   return problems.at(-1)
 }
 
-const needsCount = (line: WorkingLine, countsAll: boolean) => countsAll || line.og_pay_type === 'ZS'
-
-function checkLine(line: WorkingLine, countsAll: boolean) {
-  const { og_pay_type: mode, og_goods_jbs: plates, og_goods_ah: ah, og_goods_num: count, goodsWeigth: weight } = line
-  const counted = needsCount(line, countsAll)
-  return problemOf([
-    [!line.og_goods_type, '数据中未选择电池类型'],
+/** What receipts and order forms ask of a line's plates, ampere-hours and batteries. */
+export function countChecks(line: WorkingLine, countsAll: boolean): Check[] {
+  const { og_pay_type: mode, og_goods_jbs: plates, og_goods_ah: ah } = line
+  return [
     [mode === 'JB' && isEmpty(plates), '数据中未填写极板数'],
     [mode === 'JB' && !isCount(plates), '极板数只能是整数'],
     [mode === 'AH' && isEmpty(ah), '数据中未填写安时'],
     [mode === 'AH' && !isCount(ah), '安时只能是整数'],
-    [counted && isEmpty(count), '数据中未填写只数'],
+    [needsCount(mode, countsAll) && isEmpty(line.og_goods_num), '数据中未填写只数'],
+  ]
+}
+
+function checkLine(line: WorkingLine, countsAll: boolean) {
+  const { og_goods_num: count, goodsWeigth: weight } = line
+  const counted = needsCount(line.og_pay_type, countsAll)
+  return problemOf([
+    [!line.og_goods_type, '数据中未选择电池类型'],
+    ...countChecks(line, countsAll),
     [counted && isDecimal(count) && exact(count).eq(0), '只数不可为0'],
     [counted && !/^\d+$/.test(String(count)), '只数只能是整数'],
     [!weight || (isDecimal(weight) && exact(weight).eq(0)), '数据中未填写重量'],
@@ -48,7 +54,7 @@ export const receiptProblem = (lines: WorkingLine[], countsAll: boolean) =>
 export function priceLine(line: WorkingLine, countsAll: boolean): OutOrderPriceLine {
   const counts = { JB: line.og_goods_jbs, AH: line.og_goods_ah, ZS: line.og_goods_num }
   return {
-    goodsCount: (needsCount(line, countsAll) && line.og_goods_num) || 0,
+    goodsCount: (needsCount(line.og_pay_type, countsAll) && line.og_goods_num) || 0,
     payTypeCount: counts[line.og_pay_type as keyof typeof counts] ?? 0,
     goodsType: line.og_goods_type ?? '',
     payType: line.og_pay_type,

@@ -129,12 +129,21 @@ export interface OutOrderPriceLine {
   goodsPayPrice: Figure
 }
 
+/** One line as a settlement sends it. */
+export interface SettlementLine {
+  totalGoodsCount: string
+  goodsPrice: Figure
+  payPrice: string
+  goodsType?: string
+  payType?: string
+}
+
 /** The form fields of a receipt. */
 export type OutOrderReceipt = {
   outId: string
   /** The sum of the lines; on the settlement page the amount as typed. */
   goodsPayPrice: number | string
-  /** JSON of the `OutOrderPriceLine`s. */
+  /** JSON of the `OutOrderPriceLine`s; on the settlement page of the `SettlementLine`s. */
   priceInfo: string
   /** JSON of what a factory pays. */
   edInfo?: string

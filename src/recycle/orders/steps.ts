@@ -9,11 +9,21 @@ const words = {
   void: { question: '确认作废吗', done: '作废成功' },
 }
 
-/** Refuses or voids an order as every list and detail does: ask, send, tell, then read anew. */
-export function endOrder(action: Action, how: keyof typeof words, change: Change, reload: () => Promise<unknown>) {
+/**
+ * Refuses or voids an order as every list and detail does: ask, send, tell, then read anew.
+ *
+ * @param about names the order where others stand beside it
+ */
+export function endOrder(
+  action: Action,
+  how: keyof typeof words,
+  change: Change,
+  reload: () => Promise<unknown>,
+  about = '提示',
+) {
   return action.run({
     ...change,
-    ask: { title: '提示', text: words[how].question },
+    ask: { title: about, text: words[how].question },
     overlay: '提交中',
     reload: () => quietly(reload()),
     then() {

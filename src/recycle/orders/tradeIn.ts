@@ -1,10 +1,10 @@
 import type { Navigation } from '@/app/page'
-import { canBuyFor, startPurchase } from '@/common/trade/purchase'
+import { canBuyFor, startPurchase, type Purchase } from '@/common/trade/purchase'
 import type { OutOrderHeader } from './records'
 
 /** What ties a purchase of new batteries to old ones; what is not named is emptied. */
-export function openTradeInForm({ openPage }: Navigation, ties: Parameters<typeof startPurchase>[0] = {}) {
-  startPurchase(ties)
+export function openTradeInForm({ openPage }: Navigation, ties: Purchase = {}) {
+  startPurchase({ ...ties, orderType: 'tradeIn' })
   openPage('/sfa/pages/placeOrder/placeOrder', { orderType: 'tradeIn' })
 }
 
@@ -14,7 +14,7 @@ export function openTradeInForm({ openPage }: Navigation, ties: Parameters<typeo
  */
 export function startTradeIn(navigation: Navigation, order: OutOrderHeader, asBuyer: boolean) {
   if (asBuyer && !canBuyFor(order.sfaUserId)) return false
-  const { outId: listoutId, outRecycleNetworkId } = order
-  openTradeInForm(navigation, { listoutId, outRecycleNetworkId, ...(asBuyer && { zdsuserRecordId: order.sfaUserId }) })
+  const { outId: listoutId, outRecycleNetworkId, sfaUserId: zdsuserRecordId, outRecycleName: shopName } = order
+  openTradeInForm(navigation, { listoutId, outRecycleNetworkId, ...(asBuyer && { zdsuserRecordId, shopName }) })
   return true
 }

@@ -34,16 +34,24 @@ export async function readOutletGoods(hswdId: string, type: string) {
   return listIn(dataOf(reply)?.goodsList)
 }
 
-export const changeLinks = (change: keyof typeof RelationUpdateType, ids: string[]): Change => ({
-  key: ['outlet links', change, ids],
-  send: () =>
-    requests.doPostRecycle('BaseRecordInfoService/updateRecordRelation', {
-      type: RelationUpdateType[change],
-      sczxId: ownCompanyId(),
-      hswdId: ids.join(','),
-    }),
-  async isDone() {
-    const linked = idsOf(await readLinkedOutlets())
-    return ids.every(id => linked.includes(id) === (change === 'link'))
-  },
-})
+export function changeLinks(change: keyof typeof RelationUpdateType, ids: string[]): Change {
+  const nameOf = (id: string) => `link of outlet ${id}`
+  const statesOf = (isLinked: (id: string) => boolean) => Object.fromEntries(ids.map(id => [nameOf(id), isLinked(id)]))
+  return {
+    record: {
+      name: ids.map(nameOf),
+      async read() {
+        const linked = idsOf(await readLinkedOutlets())
+        return statesOf(id => linked.includes(id))
+      },
+      shown: statesOf(() => change === 'unlink'),
+      isDone: (now: Record<string, boolean>) => Object.values(now).every(isLinked => isLinked === (change === 'link')),
+    },
+    send: () =>
+      requests.doPostRecycle('BaseRecordInfoService/updateRecordRelation', {
+        type: RelationUpdateType[change],
+        sczxId: ownCompanyId(),
+        hswdId: ids.join(','),
+      }),
+  }
+}

@@ -12,9 +12,6 @@ export interface OutletRelationRow extends RecyclerChoice {
 
 export const hsgcDetItem = defineHandOver<OutletRelationRow>('hsgcDetItem')
 
-export const addressOf = (outlet: OutletRelationRow) =>
-  [outlet.provinceName, outlet.cityName, outlet.districtName, outlet.record_address].join('')
-
 /** Each id once: whole numbers first, rising, then the others. */
 export function idsOf(outlets: OutletRelationRow[]) {
   const ids = [...new Set(outlets.flatMap(({ record_id }) => (isEmpty(record_id) ? [] : String(record_id))))]

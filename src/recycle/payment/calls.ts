@@ -70,8 +70,8 @@ export async function readCreditSummary() {
   return userId ? (await readMaster(userId))?.edMap : undefined
 }
 
-/** An empty id stands for every grantee, or every grantor. */
-export const readCreditLines = async (creditUserId: string, recycleFactoryId: string) =>
+/** The credit lines of a holder from a grantor. An empty id stands for every one. */
+export const readLinesBetween = async (creditUserId: string, recycleFactoryId: string) =>
   rowsOf(
     await requests.doPostRecycle<CreditLineRecord[]>('userCreditLine/queryEDlist', { creditUserId, recycleFactoryId }),
   )

@@ -7,17 +7,22 @@ import { exact, rounded, smallerOf, type Amount } from '@/common/values/numbers'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { sideRead } from '@/common/records/sideRead'
+import type { ReceivingOrder } from '../orders/records'
 import { readCreditSummary, readFactoryLines, readLastPayment, toCarOwner, type CreditLineRow } from './calls'
 
 export interface FactoryPaymentOptions {
   total(): Amount
   /** Whether this user may have a factory pay here. The credit lines are read once it holds. */
   applies(): boolean
+  /** The payment that the order has from its creation: a factory pays once. */
+  recorded?(): ReceivingOrder | undefined
   /** Whose last bank account is offered. */
   sellerId(): string | undefined
   /** What an emptied amount is answered with. */
   emptyAmount?: string
 }
+
+const zeroAmount = '代付金额不可为零，如不需工厂代付，请选择“自己支付”'
 
 /** The account that a factory pays to. */
 const noAccount = { payCompany: '', payUser: '', payBank: '', payBankNo: '' }
@@ -25,8 +30,14 @@ type Account = typeof noAccount
 
 /** A factory pays the seller, wholly or in part, from the buyer's credit line. `FactoryPayment.vue` shows it. */
 export function useFactoryPayment(options: FactoryPaymentOptions) {
-  const { applies, sellerId, emptyAmount = '代付金额不可为零' } = options
+  const { sellerId, emptyAmount = zeroAmount } = options
   const total = computed(() => rounded(options.total()))
+  /** What a factory pays already. */
+  const agreed = computed(() => {
+    const record = options.applies() ? options.recorded?.() : undefined
+    return record && !sameCode(record.order_status, -1) && exact(record.amount).gt(0) ? record : undefined
+  })
+  const applies = () => options.applies() && !agreed.value
   const entered = useDraft('payment', {
     byFactory: true,
     factoryId: '',
@@ -104,8 +115,16 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
   const isChosen = () => isOffered.value && entered.byFactory
   const isMissing = (text: string) => !String(text).trim()
 
+  /** A factory pays only while the choice is on the screen and stands on it. */
+  function fields(): { edInfo?: string } {
+    const { recycleFactoryId: edGcId, reservedExt4 } = factory.value ?? {}
+    if (!isChosen() || !edGcId || reservedExt4 === toCarOwner || exact(amount.value).lte(0)) return {}
+    return { edInfo: JSON.stringify([{ edGcId, edPrice: rounded(amount.value), ...shownAccount() }]) }
+  }
+
   return {
     total,
+    agreed,
     entered,
     account,
     amount,
@@ -114,6 +133,7 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
     factory,
     isOffered,
     applies,
+    reload: async () => void (applies() && (await credit.reload())),
     reset,
     choose(line: CreditLineRow) {
       const stays = line === factory.value && exact(amount.value).gt(0)
@@ -144,19 +164,16 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
         [!factory.value, '请选择工厂'],
         [factory.value?.availableQuota == null, '请输入代付金额'],
         [!amount.value, emptyAmount],
-        [exact(amount.value).lte(0), '代付金额不可为零'],
+        [exact(amount.value).lte(0), zeroAmount],
         [isMissing(account.payCompany), '请输入收款单位'],
         [isMissing(account.payUser), '请输入收款人'],
         [isMissing(account.payBank), '请输入开户行'],
         [isMissing(account.payBankNo), '请输入银行账号'],
       ])
     },
-    /** A factory pays only while the choice is on the screen and stands on it. */
-    fields(): { edInfo?: string } {
-      const { recycleFactoryId: edGcId, reservedExt4 } = factory.value ?? {}
-      if (!isChosen() || !edGcId || reservedExt4 === toCarOwner || exact(amount.value).lte(0)) return {}
-      return { edInfo: JSON.stringify([{ edGcId, edPrice: rounded(amount.value), ...shownAccount() }]) }
-    },
+    fields,
+    /** What a factory pays of the total. */
+    byFactory: () => agreed.value?.amount ?? (fields().edInfo && amount.value),
   }
 }
 

@@ -4,8 +4,7 @@ import { daysAgo } from '@/common/values/dates'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { rowsOf } from '@/common/requests/reply'
 import { companyId, isDirectRecycler, isTransferPoint, ownCompanyId, recyclingUserId } from '../account'
-import { readNearbyUnits } from '../units/units'
-import type { PriceEditRow, PriceKind } from './editRows'
+import { digestOf, type PriceEditRow, type PriceKind } from './editRows'
 import { priceQueryType } from './prices'
 
 export const readPriceList = async (fields: Fields) =>
@@ -18,22 +17,6 @@ export const readPricesInForce = (recordId: string, queryType: string, more: Fie
 /** The prices at which a unit buys. */
 export const readUnitPrices = async (recordId: string) =>
   rowsOf(await requests.doPostRecycle<PriceRuleRow[]>('BaseRecordInfoService/queryRecordPrice', { recordId }))
-
-/** A shop's prices: those of its city. */
-export const getjgList = () => readPricesInForce(companyId(), priceQueryType('shop', 'direct'))
-
-/** A provider's standard prices, of both kinds. */
-export const getjgListAll = () =>
-  readPricesInForce(companyId(), priceQueryType('direct', 'company', 'transferPoint'), { gpUserType: 0 })
-
-/** The factories and transfer points nearby, with what they pay. */
-export const getreList = () =>
-  readNearbyUnits({
-    recordId: companyId(),
-    sysPlatformStrList: 'HSGC',
-    nearRecordInfo: '',
-    operationType: isTransferPoint() ? 6 : 7,
-  })
 
 /** The standard list belongs to a manager, every other one to a company. */
 function readPublished(queryType: string, when: Fields) {
@@ -50,7 +33,7 @@ export async function readPricesToPublish() {
 }
 
 /** A save replaces the whole list of its kind, so a repeat does no harm. */
-const savePrices = (owner: () => Fields, kind: PriceKind, rows: PriceEditRow[]): Change => ({
+const savePrices = (owner: () => Fields, kind: PriceKind, rows: PriceEditRow[]) => ({
   send: () =>
     requests.doPostRecycle('BaseRecordInfoService/udpateRecordPrice', {
       ...owner(),
@@ -59,10 +42,28 @@ const savePrices = (owner: () => Fields, kind: PriceKind, rows: PriceEditRow[]):
     }),
 })
 
-export const saveOwnPrices = (kind: PriceKind, rows: PriceEditRow[]) =>
+export const saveOwnPrices = (kind: PriceKind, rows: PriceEditRow[]): Change =>
   savePrices(() => ({ recordId: ownCompanyId() }), kind, rows)
 
-export function publishPrices(kind: PriceKind, rows: PriceEditRow[]) {
+/**
+ * @param shown the list that it replaces: another one that a colleague has published meanwhile stays
+ * @param read gives the list of this kind as it stands
+ */
+export function publishPrices(
+  kind: PriceKind,
+  rows: PriceEditRow[],
+  shown: PriceEditRow[],
+  read: () => Promise<PriceEditRow[]>,
+): Change {
   const sysPlatform = isTransferPoint() ? 'JZZYD' : isDirectRecycler() && 'ZYHSS'
-  return savePrices(() => (sysPlatform ? { recordId: ownCompanyId(), sysPlatform } : { recordId: 0 }), kind, rows)
+  const owner = () => (sysPlatform ? { recordId: ownCompanyId(), sysPlatform } : { recordId: 0 })
+  return {
+    ...savePrices(owner, kind, rows),
+    record: {
+      name: `published prices ${kind}`,
+      read: async () => ({ prices: digestOf(await read()) }),
+      shown: { prices: digestOf(shown) },
+      isDone: ({ prices }: { prices: string }) => prices === digestOf(rows),
+    },
+  }
 }

@@ -1,13 +1,15 @@
 import { problemOf } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
 import { exact } from '@/common/values/numbers'
-import type { PriceRuleRow } from '@/common/values/prices'
+import { priceUnit, type PriceRuleRow } from '@/common/values/prices'
 import { isTypedAmount } from '../amounts'
 import type { GoodsType } from '../intake/calls'
 import { allTypes } from './prices'
 
 /** Whom a list's prices are paid to: "1" second-tier dealers, "2" terminals. */
 export type PriceKind = '1' | '2'
+
+export const kindNames: Record<PriceKind, string> = { '1': '二批回收价格', '2': '终端回收价格' }
 
 /** A row of the editors, and of the list that they save. */
 export interface PriceEditRow {
@@ -53,6 +55,29 @@ export function rowsPerType(list: PriceEditRow[], types?: GoodsType[]): PriceEdi
     return { typeId, typeName: typeName ?? '', price, priceType: saved?.priceType ?? '' }
   })
 }
+
+/** A saved list as it goes out again, whatever was once allowed in it. */
+export const carriedRows = (list: PriceEditRow[]) => (isUnified(list) ? unifiedRows(list) : list).filter(hasPrice)
+
+function priceIn(list: PriceEditRow[], type: string) {
+  const row = list.filter(({ typeName }) => typeName === type).at(-1)
+  return row && exact(row.price).gt(0) ? `${exact(row.price).toString()}${priceUnit(row.priceType)}` : '未设置'
+}
+
+/** A list as one text, whatever the order of its rows and the spelling of its numbers. */
+export const digestOf = (list: PriceEditRow[]) =>
+  list
+    .filter(row => hasPrice(row) && exact(row.price).gt(0))
+    .map(({ typeName, price, priceType }) => `${typeName} ${exact(price).toString()} ${priceType}`)
+    .sort()
+    .join('\n')
+
+/** What a save changes, type by type: "汽车电池80AH以上：8600元/吨 → 8725元/吨". */
+export const priceChanges = (before: PriceEditRow[], after: PriceEditRow[]) =>
+  [...new Set([...after, ...before].map(({ typeName }) => typeName))].flatMap(type => {
+    const [old, now] = [priceIn(before, type), priceIn(after, type)]
+    return old === now ? [] : `${type}：\n${old} → ${now}`
+  })
 
 /** Unlike a type's price, the unified one may be below 1. */
 const isUnifiedPrice = (price: string) => /^\d+(\.\d{1,2})?$/.test(price) && exact(price).gt(0)

@@ -1,13 +1,14 @@
-import { computed, shallowReactive } from 'vue'
+import { computed } from 'vue'
+import { showDialog } from '@/app/ui'
 import { showProblem } from '@/common/forms/checks'
 import { useDraft, useKept } from '@/common/forms/draft'
-import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecord } from '@/common/records/record'
 import { readGoodsTypes } from '../intake/calls'
 import {
   hasPrice,
   isUnified,
-  listOf,
+  kindNames,
+  priceChanges,
   problemOfRows,
   rowsPerType,
   unifiedRows,
@@ -16,33 +17,39 @@ import {
   type PriceKind,
 } from './editRows'
 
-/** What both price editors hold: the tab, the way of setting, and the entries laid over the tab's saved prices. */
-export function usePriceEditor(savedPrices: () => PriceRuleRow[] | undefined) {
+/** What both price editors hold: the tab, the way of setting, and the entries laid over the tab's saved list. */
+export function usePriceEditor(savedList: (kind: PriceKind) => PriceEditRow[]) {
   const types = useRecord(() => readGoodsTypes())
   const tab = useKept('tab', { userType: '1' as PriceKind })
-  const entered = useDraft('prices', {
+  const nothing = {
     /** "1" per type, "0" unified; empty while it follows the saved list. */
     isGoodsType: '',
     prices: {} as Record<string, PriceEntry>,
-  })
-  /** The lists that this page has saved since it read them. */
-  const saved = shallowReactive<Partial<Record<PriceKind, PriceEditRow[]>>>({})
+  }
+  const entered = useDraft('prices', nothing)
+  const forget = () => void Object.assign(entered, nothing, { prices: {} })
 
-  const list = computed(() => saved[tab.userType] ?? listOf(tab.userType, savedPrices() ?? []))
+  const list = computed(() => savedList(tab.userType))
   const unified = computed(() => (entered.isGoodsType ? entered.isGoodsType === '0' : isUnified(list.value)))
-  const qbPrice = computed(() => unifiedRows(list.value))
-  const flPrice = computed(() => rowsPerType(list.value, types.data.value))
   const rows = computed(() =>
-    (unified.value ? qbPrice : flPrice).value.map(row => ({
+    (unified.value ? unifiedRows(list.value) : rowsPerType(list.value, types.data.value)).map(row => ({
       ...row,
       ...entered.prices[row.typeName],
     })),
   )
 
-  /** Nothing that was entered on one tab reaches the other: it would be published to the wrong sellers. */
-  function picktab(userType: PriceKind) {
+  /**
+   * Nothing that was entered on one tab reaches the other: it would be published to the wrong sellers. Gives false when
+   * the user stays to save it.
+   */
+  async function picktab(userType: PriceKind) {
+    if (userType === tab.userType) return true
+    const loses = Object.keys(entered.prices).length > 0
+    const question = { text: `${kindNames[tab.userType]}的修改尚未保存，切换后将丢失`, confirmText: '切换' }
+    if (loses && !(await showDialog(question))) return false
     tab.userType = userType
-    Object.assign(entered, { isGoodsType: '', prices: {} })
+    forget()
+    return true
   }
 
   /** The shown rows that have a price; nothing, and a toast, when they don't pass. */
@@ -61,13 +68,9 @@ export function usePriceEditor(savedPrices: () => PriceRuleRow[] | undefined) {
     setUnified: (isOn: boolean) => void (entered.isGoodsType = isOn ? '0' : '1'),
     setPrice: (typeName: string, entry: PriceEntry) => void (entered.prices[typeName] = entry),
     checkedRows,
-    /** The tab's list as it was read. One with prices per type goes unchecked, and may be empty. */
-    carriedRows: () => (unified.value ? checkedRows() : list.value.filter(hasPrice)),
-    isSaved: (kind: PriceKind) => kind in saved,
-    markSaved(kind: PriceKind, sent: PriceEditRow[]) {
-      saved[kind] = sent
-      picktab(kind)
-    },
+    changes: () => priceChanges(list.value, rows.value),
+    isTouched: () => Boolean(entered.isGoodsType) || Object.keys(entered.prices).length > 0,
+    forget,
   }
 }
 

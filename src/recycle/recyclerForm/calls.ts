@@ -1,13 +1,12 @@
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode, splitCodes } from '@/common/values/codes'
-import { exact } from '@/common/values/numbers'
 import { pageOf, rowsOf } from '@/common/requests/reply'
 import { actingUserId } from '@/common/session/roles'
 import { ownUserId, recyclingUserId } from '../account'
+import { addedRow } from '@/common/records/addedRow'
 import type { GoodsType } from '../intake/records'
 import { joinBank } from '../recyclerOrders/bankText'
-import { readRecyclerCredit } from '../recyclerOrders/calls'
 import type { RecyclerOrder } from '../recyclerOrders/records'
 import type { RecyclerBatteryLine } from './lines'
 import type { RecyclerPayChoice } from './paySplit'
@@ -22,15 +21,25 @@ const askTerminals = (fields: Fields) =>
 export const readTerminals = async (dgNameInfo: string, page: number, limit: number, forOrder = false) =>
   pageOf(await askTerminals({ dgNameInfo, page, limit, ...(forOrder && { operationType: 'order' }) }))
 
+/** All of them; nothing unless the list is known to be whole. */
+async function readAllTerminals() {
+  const { rows, total } = await readTerminals('', 1, 999)
+  return sameCode(total, rows.length) ? rows : undefined
+}
+
 /** The record as it stands now; nothing when the reply holds none. */
 export const readTerminal = async (terminal: RecycleTerminal, more?: Fields) =>
   rowsOf(await askTerminals({ dgId: terminal.dgId, supplierType: sourceOf(terminal), ...more })).at(0) || undefined
 
 export const readTappedTerminal = (row: RecycleTerminal) => readTerminal(row, { operationId: actingUserId() })
 
-/** Without a `dgId` it adds one. */
+/**
+ * Without a `dgId` it adds one.
+ *
+ * @param form is read as the request goes out
+ */
 export function saveTerminal(terminal: RecycleTerminal, form: TerminalEntries): Change {
-  const supplier = {
+  const supplier = () => ({
     dgId: terminal.dgId ?? '',
     supplierType: sourceOf(terminal),
     dgName: form.dgName,
@@ -39,28 +48,25 @@ export function saveTerminal(terminal: RecycleTerminal, form: TerminalEntries): 
     dgContactName: form.dgContactName,
     dgMobile: form.dgMobile,
     dgAddress: form.dgAddress,
+    dgBatteryUserId: ownUserId(),
     dgBankContactName: form.dgBankContactName,
     dgBankNo: form.dgBankNo,
     dgBankName: joinBank(form.dgBankName, form.dgBankSub),
     dgLng: form.dgLng,
     dgLat: form.dgLat,
     remark: '',
-  }
+  })
   const send = () =>
     requests.doPostSale('/couponService/addDealerBatterySupplier', {
-      saleDealerBatterySupplier: JSON.stringify({ ...supplier, dgBatteryUserId: ownUserId() }),
+      saleDealerBatterySupplier: JSON.stringify(supplier()),
       platform: 'HSS',
     })
-  // A correction can be repeated; a new terminal would then be listed twice.
-  if (supplier.dgId) return { send }
+  // A correction only sets values.
+  if (terminal.dgId) return { send }
 
   const marks = ['dgName', 'dgContactName', 'dgMobile', 'dgAddress', 'dgBankNo', 'dgBankName'] as const
-  const isThisOne = (row: RecycleTerminal) => marks.every(name => sameCode(row[name], supplier[name]))
-  return {
-    key: ['add terminal', supplier],
-    send,
-    isDone: async () => (await readTerminals(supplier.dgName, 1, 100)).rows.some(isThisOne),
-  }
+  const isThisOne = (row: RecycleTerminal) => marks.every(name => sameCode(row[name], supplier()[name]))
+  return { record: addedRow('new terminal', readAllTerminals, row => `${sourceOf(row)} ${row.dgId}`, isThisOne), send }
 }
 
 export async function readBanks() {
@@ -84,12 +90,6 @@ export const readBatteryTypes = async () =>
   rowsOf(
     await requests.doPostRecycle<GoodsType[]>('/goodsAppController/queryGoodsTypeList', { typeName: '', modelId: '' }),
   )
-
-/** In yuan; nothing when the reply holds no record. */
-export async function readCredit() {
-  const centre = await readRecyclerCredit()
-  return centre && exact(centre.creditCanUse).toNumber()
-}
 
 export const readFactories = async () =>
   rowsOf(

@@ -6,19 +6,21 @@ import type { RecycleTerminal } from './terminals'
 
 // The order in the making lives here and in no page, so it outlives a reload on any of them.
 
-/** The terminal's row that was tapped last. */
-export const endUserInfo = defineHandOver<RecycleTerminal>('endUserInfo', { kept: true })
-export const batteryList = defineHandOver<RecyclerBatteryLine[]>('batteryList', { kept: true })
-export const payInfo = defineHandOver<RecyclerPayChoice>('payInfo', { kept: true })
+/** Whom the order pays: the row that was tapped for it, with the account number that its record had at the tap. */
+export const orderTerminal = defineHandOver<RecycleTerminal>('endUserInfo', { kept: true })
+export const draftLines = defineHandOver<RecyclerBatteryLine[]>('batteryList', { kept: true })
+export const payChoice = defineHandOver<RecyclerPayChoice>('payInfo', { kept: true })
 export const orderSuccess = defineHandOver<RecyclerOrderReceipt>('orderSuccess', { kept: true })
 
-export const orderLines = () => batteryList.get() ?? []
+export const orderLines = () => draftLines.get() ?? []
 
 /** A pay way holds for the lines that it was chosen for. */
 export function setLines(lines: RecyclerBatteryLine[]) {
-  batteryList.set(lines.length ? lines : undefined)
-  payInfo.clear()
+  draftLines.set(lines.length ? lines : undefined)
+  payChoice.clear()
 }
 
+/** The row of the terminal whose own page was opened last: that page shows it until the record comes. */
+export const openedTerminal = defineHandOver<RecycleTerminal>('openedTerminal', { kept: true })
 /** The branch that the search has found. */
 export const selBankKhh = defineHandOver<string>('selBankKhh', { taken: true })

@@ -3,13 +3,13 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { passes, showProblem } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
-import { orderLines, payInfo, setLines } from './handOvers'
+import { orderLines, payChoice, setLines } from './handOvers'
 import { checkFigure, lineChecks, newLine, tidyLine, type Figure } from './lines'
-import { orderForm } from './routes'
+import { submitPage } from './routes'
 
 export function useLineEditor() {
   const { page, query, onOpen, onClose, leaveTo } = usePage<{ index: string }>()
-  onOpen(payInfo.clear)
+  onOpen(payChoice.clear)
 
   const index = query.index ? Number(query.index) : -1
   const held = orderLines()[index]
@@ -33,7 +33,7 @@ export function useLineEditor() {
 
   function finish(message: string) {
     showToast(message, { mask: true, duration: 1000 })
-    leaveTo(orderForm, 1000)
+    leaveTo(submitPage, 1000)
   }
 
   function save() {

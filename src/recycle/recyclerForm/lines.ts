@@ -1,7 +1,7 @@
 import type { Check } from '@/common/forms/checks'
 import { cutTyped, exact, rounded, sum } from '@/common/values/numbers'
 import { isDecimal, isEmpty } from '../amounts'
-import { pricingWays, type RecyclerCalcType } from '../recyclerOrders/pricingWays'
+import { pricingWayOf, pricingWays, type RecyclerCalcType } from '../recyclerOrders/pricingWays'
 
 /** One line of an order in the making, under the names that it is sent with. The figures are texts, as typed. */
 export interface RecyclerBatteryLine {
@@ -98,3 +98,14 @@ const isWhole = (line: RecyclerBatteryLine) => !entryChecks(line).some(([wrong])
 /** A line that was left half edited counts as 0. */
 export const totalOf = (lines: RecyclerBatteryLine[]) =>
   Number(rounded(sum(...lines.filter(isWhole).map(line => line.actualPrice))))
+
+/** What the recycler confirms before an order goes out. */
+export const orderQuestion = (terminalName: string, lines: RecyclerBatteryLine[]) => ({
+  title: `向${terminalName}回收旧电，合计￥${totalOf(lines)}`,
+  text: lines
+    .map(
+      line => `${line.batteryType} ${line.count}${pricingWayOf(line.calcType)?.countUnit ?? ''}，￥${line.actualPrice}`,
+    )
+    .join('\n'),
+  confirmText: '确认提交',
+})

@@ -32,11 +32,8 @@ export function factoryPart(orderMoney: number, limitMoney: number, typed = '') 
   return { otherPrice: Number(text) }
 }
 
-/** The credit has run out since the choice: the amounts go with the way. */
-export const withoutCredit = (choice: RecyclerPayChoice, limitMoney: number): RecyclerPayChoice => ({
-  ...choice,
-  limitMoney,
-  radioChkValue: '2',
-  otherPrice: 0,
-  selfPayMoney: choice.orderMoney,
-})
+/** A choice by the credit of now. Where that has run out, the recycler pays all. */
+export const withCredit = (choice: RecyclerPayChoice, limitMoney: number): RecyclerPayChoice =>
+  limitMoney > 0
+    ? { ...choice, limitMoney }
+    : { ...choice, limitMoney, radioChkValue: '2', otherPrice: 0, selfPayMoney: choice.orderMoney }

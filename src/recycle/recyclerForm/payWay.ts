@@ -5,20 +5,20 @@ import { useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
 import { sideRead } from '@/common/records/sideRead'
 import { isEmpty } from '../amounts'
-import { readCredit } from './calls'
-import { orderLines, payInfo } from './handOvers'
+import { readCredit } from '../recyclerOrders/calls'
+import { orderLines, payChoice } from './handOvers'
 import { totalOf } from './lines'
 import { factoryPart, ownPart, type RecyclerPayWay } from './paySplit'
-import { orderForm } from './routes'
+import { submitPage } from './routes'
 
 export function usePayWay() {
   const { later, leaveTo } = usePage()
-  const earlier = payInfo.get()
+  const earlier = payChoice.get()
   const orderMoney = totalOf(orderLines())
 
   const hasLines = orderLines().length > 0
 
-  const credit = useRecord(async () => earlier?.limitMoney ?? (await readCredit()) ?? 0, { lazy: !hasLines })
+  const credit = useRecord(async () => earlier?.limitMoney ?? (await readCredit('recycler')) ?? 0, { lazy: !hasLines })
   const creditSide = sideRead(credit, '可用额度')
   const limitMoney = computed(() => credit.data.value ?? 0)
 
@@ -68,13 +68,14 @@ export function usePayWay() {
 
   function handBack() {
     settle()
-    const { radioChkValue = '2', factoryId, factoryName } = entered
-    if (radioChkValue === '1' && isEmpty(factoryId)) {
+    const { factoryId, factoryName } = entered
+    const isByFactory = otherPrice.value > 0
+    if (isByFactory && isEmpty(factoryId)) {
       confirming.value = false
       return showToast('请选择工厂')
     }
-    payInfo.set({
-      radioChkValue,
+    payChoice.set({
+      radioChkValue: isByFactory ? '1' : '2',
       factoryId,
       factoryName,
       limitMoney: credit.data.value,
@@ -82,7 +83,7 @@ export function usePayWay() {
       otherPrice: otherPrice.value,
       selfPayMoney: selfPayMoney.value,
     })
-    leaveTo(orderForm)
+    leaveTo(submitPage)
   }
 
   return {

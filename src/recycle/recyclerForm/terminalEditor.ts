@@ -1,30 +1,18 @@
-import { computed, reactive } from 'vue'
+import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
-import { useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
 import { useTaps } from '@/common/navigation/taps'
 import type { Address } from '@/components/pickers/simpleAddress.vue'
 import { choosePlace } from '@/platform/places'
+import { useEdits } from '@/common/forms/edits'
 import { readTerminal, saveTerminal } from './calls'
-import { endUserInfo, selBankKhh } from './handOvers'
-import { pages } from './routes'
+import { openedTerminal, selBankKhh } from './handOvers'
+import { pages, terminalChange } from './routes'
 import { terminalPause } from './sendPause'
-import { entriesOf, isChosen, isOwn, isSameTerminal, terminalChecks, type TerminalEntries } from './terminals'
-
-/** Only what was changed is kept, and lies over the record: one that comes late overwrites no entry. */
-function useEntries(stored: () => TerminalEntries) {
-  const changes: Record<string, unknown> = useDraft('changes', {})
-  const base = computed(stored)
-  const field = (key: keyof TerminalEntries) =>
-    computed({ get: () => changes[key] ?? base.value[key], set: value => (changes[key] = value) })
-  const keys = Object.keys(base.value) as (keyof TerminalEntries)[]
-  const fields: object = Object.fromEntries(keys.map(key => [key, field(key)]))
-  const form = reactive(fields) as TerminalEntries
-  return { form, changes: changes as Partial<TerminalEntries> }
-}
+import { entriesOf, isChosen, isOwn, isSameTerminal, terminalChecks } from './terminals'
 
 export function useTerminalEditor() {
   const { query, setTitle, openPage, onShow, onHide, leave } = usePage<{
@@ -41,10 +29,11 @@ export function useTerminalEditor() {
   const isLocked = readOnly || !isOwn(terminal)
   if (!isNew) setTitle(readOnly ? '回收终端' : '编辑回收终端')
 
-  const row = isSameTerminal(endUserInfo.get(), terminal) ? endUserInfo.get() : undefined
-  const record = useRecord(async () => (await readTerminal(terminal)) ?? row, { lazy: isNew })
-  const stored = () => record.data.value ?? row
-  const { form, changes } = useEntries(() => entriesOf(stored()))
+  const record = useRecord(() => readTerminal(terminal), { lazy: isNew })
+  /** The listed row stands in until the record comes. It is only looked at: its bank account may be a former one. */
+  const row = isSameTerminal(openedTerminal.get(), terminal) ? openedTerminal.get() : undefined
+  const stored = () => record.data.value ?? (record.state.value === 'empty' ? undefined : row)
+  const { form, edits } = useEdits(() => entriesOf(stored()))
 
   function takeArea({ label, areaCode }: Address) {
     const names = label.split('-')
@@ -53,7 +42,7 @@ export function useTerminalEditor() {
   }
 
   /** Back from another screen, only a branch that was chosen in this editor stands. */
-  const dropStoredBranch = () => void (changes.dgBankSub ??= '')
+  const dropStoredBranch = () => void (edits.dgBankSub ??= '')
 
   const taps = useTaps()
   async function locate() {
@@ -67,12 +56,12 @@ export function useTerminalEditor() {
 
   function searchBranch() {
     const canSearch = passes([
-      [!isLocked && !isChosen(form.areaAddress), '请先选择所在区域'],
+      [!isLocked && !isChosen(form.areaAddress), '请先选择所在区域', '所在地区'],
       [!isChosen(form.dgBankName), '请先选择开户银行'],
     ])
     if (!canSearch) return
     // The branch will be one of this bank, whichever a late record names.
-    changes.dgBankName = form.dgBankName
+    edits.dgBankName = form.dgBankName
     openPage(`${pages}/bankInfo`, { bankName: form.dgBankName, province: form.provinceName, city: form.cityName })
   }
 
@@ -83,13 +72,16 @@ export function useTerminalEditor() {
   })
 
   async function save() {
-    const isRead = () => isNew || record.data.value
-    if (!isRead()) await action.read({ overlay: '加载中', load: record.read })
-    if (!isRead() || !passes(terminalChecks(form, !isLocked))) return
+    if (!passes(terminalChecks(form, isLocked))) return
     await action.run({
       ...saveTerminal(terminal, form),
-      before: terminalPause.begin,
+      async before() {
+        // What was not edited goes out as it stands now, or a former account would be paid.
+        if (!isNew && !(await record.read())) return false
+        await terminalPause.begin()
+      },
       overlay: '保存中',
+      changed: () => openPage(terminalChange),
       leaves: true,
       then() {
         showToast('保存成功')

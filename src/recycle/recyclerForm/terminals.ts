@@ -73,17 +73,17 @@ export function entriesOf(stored?: RecycleTerminal) {
 
 export type TerminalEntries = ReturnType<typeof entriesOf>
 
-/** A system outlet's area can't be picked, so it is not asked for. */
-export const terminalChecks = (form: TerminalEntries, needsArea: boolean): Check[] => [
-  [!form.dgName, '请填写单位名称'],
-  [!form.dgContactName, '请填写联系人'],
-  [!form.dgMobile, '请填写联系电话'],
-  [needsArea && !form.areaAddress, '请选择区域'],
-  [!form.dgAddress, '请输入详细地址'],
+/** Of a system outlet only the bank data can be changed, so nothing else is asked for. */
+export const terminalChecks = (form: TerminalEntries, isOutlet: boolean): Check[] => [
+  [!isOutlet && !form.dgName, '请填写单位名称'],
+  [!isOutlet && !form.dgContactName, '请填写联系人'],
+  [!isOutlet && !form.dgMobile, '请填写联系电话'],
+  [!isOutlet && !form.areaAddress, '请选择区域', '所在地区'],
+  [!isOutlet && !form.dgAddress, '请输入详细地址'],
   [!form.dgBankContactName, '请填写银行号的开户人'],
   [!form.dgBankNo, '请填写银行账户的账号'],
   [!form.dgBankName, '请选择开户银行'],
-  [!validateTel(form.dgMobile), '请输入正确的手机号'],
+  [!isOutlet && !validateTel(form.dgMobile), '请输入正确的手机号', '联系电话'],
   [!/^[1-9]\d{15,18}$/.test(form.dgBankNo), '账号只能是16~19位'],
   [!form.dgBankSub, '请选择所在支行'],
 ]

@@ -1,7 +1,8 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { addresses, requests, type Fields } from '@/common/requests/backend'
-import { dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
+import { anyDataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
+import { exact } from '@/common/values/numbers'
 import { companyId, ownCompanyId, ownUserId, recyclingUserId } from '../account'
 import type { RecyclerCenterInfo, RecyclerOrder, RecyclerOrderDetail } from './records'
 import { isIn, type RecyclerOrderAction, type Viewer } from './states'
@@ -29,56 +30,56 @@ export async function readOrders(viewer: Viewer, question: OrderQuestion, page: 
 type DetailReply = { [Name in keyof RecyclerOrderDetail]?: Maybe<RecyclerOrderDetail[Name]> }
 
 /** Nothing without an order that has a state. */
-export async function readOrder(orderId: string): Promise<RecyclerOrderDetail | undefined> {
+export async function readOrder(orderId: string | number): Promise<RecyclerOrderDetail | undefined> {
   const reply = await ordersService<DetailReply>('querySaleDealerBatteryRecyclerOrderDetail', { type: 1, orderId })
-  const { order, goodsList, payInfo } = dataOf(reply) ?? {}
+  const { order, goodsList, payInfo } = anyDataOf(reply) ?? {}
   if (order && order.brStatus) return { order, goodsList: listIn(goodsList), payInfo: payInfo || {} }
 }
 
-const creditPath = 'couponService/querySaleDealerRecyclerCenterInfo'
-
-const askCredit = async (path: string, fields: Fields) =>
-  dataOf(await requests.doPostSale<RecyclerCenterInfo>(path, fields))
-
-const asDealer = () => ({ type: 'jxs', batteryUserId: companyId() })
-
-/** The recycler's available credit, for the order form and its pay way. */
-export const readRecyclerCredit = () => askCredit(creditPath, { batteryUserId: recyclingUserId() })
-
-/** The credit that the account centre shows. */
-export const readUnitCredit = (viewer: Viewer) =>
-  askCredit(creditPath, viewer === 'dealer' ? asDealer() : { type: '', batteryUserId: recyclingUserId() })
-
-/** The credit beside an order under review. */
-export const readDealerCredit = () => askCredit(`/${creditPath}`, asDealer())
+/** What factories may yet pay on the viewer's behalf, in yuan. It can be below 0. */
+export async function readCredit(viewer: Viewer) {
+  const whose =
+    viewer === 'dealer' ? { type: 'jxs', batteryUserId: companyId() } : { type: '', batteryUserId: recyclingUserId() }
+  const centre = anyDataOf(await ordersService<RecyclerCenterInfo>('querySaleDealerRecyclerCenterInfo', whose))
+  return centre && exact(centre.creditCanUse).toNumber()
+}
 
 /** The states that an order reaches only by way of each step. An order without a factory part may be done at once. */
 const reached = { cancle: ['cancelled'], nopass: ['refused'], pass: ['toPay', 'done'] } as const
 
 export const longestReason = 255
 
-const step = (type: RecyclerOrderAction, orderId: string, reason: string, fields: () => Fields): Change => ({
-  // A second try with another code, or with the reason in other words, is still the same step.
-  key: ['recycler order', orderId, type],
+/** An order as its user saw it. */
+export type ShownOrder = Pick<RecyclerOrder, 'brOrderId' | 'brStatus'>
+
+const step = (type: RecyclerOrderAction, shown: ShownOrder, reason: string, fields: () => Fields): Change => ({
+  record: {
+    name: `recycler order ${shown.brOrderId}`,
+    async read() {
+      const found = await readOrder(shown.brOrderId)
+      return found && { brStatus: found.order.brStatus }
+    },
+    shown: { brStatus: shown.brStatus },
+    isDone: (now: Pick<RecyclerOrder, 'brStatus'>) => isIn(now, ...reached[type]),
+  },
   send: () =>
     ordersService('updateSaleDealerBatteryRecyclerOrderInfo', {
       type,
-      orderId,
+      orderId: shown.brOrderId,
       ...fields(),
       reason: [...reason].slice(0, longestReason).join(''),
     }),
-  isDone: async () => isIn((await readOrder(orderId))?.order ?? {}, ...reached[type]),
 })
 
 const reviewer = () => ({ dealerId: ownCompanyId(), userTrueName: globalData.userList?.userTrueName })
 
-export const cancelOrder = (orderId: string, reason: string) =>
-  step('cancle', orderId, reason, () => ({ batteryUserId: ownUserId() }))
+export const cancelOrder = (order: ShownOrder, reason: string) =>
+  step('cancle', order, reason, () => ({ batteryUserId: ownUserId() }))
 
-export const refuseOrder = (orderId: string, reason: string) => step('nopass', orderId, reason, reviewer)
+export const refuseOrder = (order: ShownOrder, reason: string) => step('nopass', order, reason, reviewer)
 
-export const passOrder = (orderId: string, reason: string, verifyCode: string) =>
-  step('pass', orderId, reason, () => ({ ...reviewer(), operationType: 'xcx', verifyCode }))
+export const passOrder = (order: ShownOrder, reason: string, verifyCode: string) =>
+  step('pass', order, reason, () => ({ ...reviewer(), operationType: 'xcx', verifyCode }))
 
 /** The picture of a factory's payment. */
 export const voucherAddress = (path: string) => `${addresses.recycleImgServerUrl}upload/${path}`

@@ -4,7 +4,7 @@ import { withQuery } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
-import { cancelOrder, passOrder, readDealerCredit, readOrder, refuseOrder } from './calls'
+import { cancelOrder, passOrder, readCredit, readOrder, refuseOrder, type ShownOrder } from './calls'
 import type { RecyclerOrderAction } from './states'
 import { useOrderStep } from './steps'
 
@@ -14,7 +14,7 @@ const pages = '/recycle/pages/tabBar/recycleOrder'
 export function useOrderPage(orderId: string) {
   const { leaveTo } = usePage()
   const record = useRecord(() => readOrder(orderId))
-  const credit = useRecord(readDealerCredit)
+  const credit = useRecord(() => readCredit('dealer'))
 
   /** The step that was chosen last, and which of the two pop-ups is open for it. */
   const operationType = ref<RecyclerOrderAction>('cancle')
@@ -33,14 +33,18 @@ export function useOrderPage(orderId: string) {
     asksReason.value = step !== 'pass'
   }
 
-  const step = useOrderStep(true)
+  const step = useOrderStep({
+    reload: record.reload,
+    changed: () => void (asksReason.value = asksCode.value = false),
+    leaves: true,
+  })
 
-  function confirm() {
+  function confirm(order: ShownOrder) {
     const { reason } = typed
     if (operationType.value === 'cancle')
-      return step.take(cancelOrder(orderId, reason), '订单取消成功', () => leaveTo(`${pages}/recycleOrder`))
+      return step.take(cancelOrder(order, reason), '订单取消成功', () => leaveTo(`${pages}/recycleOrder`))
     const change =
-      operationType.value === 'pass' ? passOrder(orderId, reason, verifyCode.value) : refuseOrder(orderId, reason)
+      operationType.value === 'pass' ? passOrder(order, reason, verifyCode.value) : refuseOrder(order, reason)
     return step.take(change, '操作成功', () => leaveTo(withQuery(`${pages}/recycleOrderJxs`, { fromAudit: 'true' })))
   }
 

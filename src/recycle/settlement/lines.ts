@@ -2,7 +2,7 @@ import { exact, fixed } from '@/common/values/numbers'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { isEmpty, isTypedAmount } from '../amounts'
 import { tonnes } from '../orders/lines'
-import type { Figure, OutOrderLine } from '../orders/records'
+import type { OutOrderLine, SettlementLine } from '../orders/records'
 import { priceFor } from '../prices/prices'
 
 /** A line of the settlement page. Unlike everywhere else its weight is kilograms and its price the unit price. */
@@ -50,15 +50,6 @@ export function lineProblem(line: PricedLine) {
   const quantity = quantityFor(line)
   if (!quantity || isEmpty(line[quantity.field])) return `请输入${quantity?.name ?? '对应计价数量'}`
   return quantity.isValid(line[quantity.field]) ? undefined : `填写的${quantity.name}格式不正确`
-}
-
-/** One entry of the settlement's `priceInfo`. */
-export interface SettlementLine {
-  totalGoodsCount: string
-  goodsPrice: Figure
-  payPrice: string
-  goodsType?: string
-  payType?: string
 }
 
 /** A line that has passed its check. A weight is settled in whole kilograms, and priced after that. */

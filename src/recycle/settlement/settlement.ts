@@ -5,7 +5,7 @@ import { useAction } from '@/common/records/action'
 import { passes, showProblem } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
 import { defineHandOver } from '@/common/navigation/handOver'
-import { sum } from '@/common/values/numbers'
+import { yuan } from '@/common/values/figures'
 import { useRecord } from '@/common/records/record'
 import { listIn, type Maybe } from '@/common/requests/reply'
 import { companyId } from '../account'
@@ -73,12 +73,11 @@ export function useSettlement() {
     ])
     if (!isSound) return
 
-    const settled = entered.lines.map(settlementLine)
-    const receipt = { outId, goodsPayPrice: amount, priceInfo: JSON.stringify(settled) }
-    const { change, result } = receiveOrder(receipt, {}, sum(...settled.map(line => line.payPrice)))
+    const priceInfo = JSON.stringify(entered.lines.map(settlementLine))
+    const { change, result } = receiveOrder({ outId, goodsPayPrice: amount, priceInfo })
     return action.run({
       ...change,
-      ask: { title: '提示', text: '确认入库并结算吗' },
+      ask: { title: '提示', text: `结算金额${yuan(amount)}\n确认入库并结算吗` },
       overlay: '提交中',
       leaves: true,
       then(data) {

@@ -41,8 +41,10 @@ export interface OldBatteryGroup extends Partial<Measures> {
 export const noTray = 'wtp'
 export const groupKey = (value: unknown) => String(value ?? '') || noTray
 export const groupValue = (key: string) => (key === noTray ? '' : key)
+/** A pallet as titles name it; without a code, the batteries on none. */
+export const palletTitle = (code?: string | null) => (code ? `托盘码${code}` : '无托盘码')
 /** A group as users read it. Under the other groupings a battery may lack its value too. */
-export const groupName = (key: string) => (key !== noTray ? key : displayType() === '4' ? '无托盘码' : '未分类')
+export const groupName = (key: string) => (key !== noTray ? key : displayType() === '4' ? palletTitle() : '未分类')
 
 /** What is picked so far, by group key under `saleListType`. No group in it is empty. */
 export const hsSeledDcObj = defineHandOver<Record<string, SelectedBattery[]>>('hsSeledDcObj', { kept: true })

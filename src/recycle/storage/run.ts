@@ -1,20 +1,23 @@
 import { defineHandOver } from '@/common/navigation/handOver'
-import { sameCode } from '@/common/values/codes'
 
 // A storage run: what a factory has scanned of one transfer order, from the first scan to the confirmation. It
-// outlives a reload, since cheap phones drop the app while their camera is open.
+// outlives a reload, since cheap phones drop the app while their camera is open, and the run of another order.
 
-const runOrderId = defineHandOver<string>('storageRunOrderId', { kept: true })
-const TAgoodsArray = defineHandOver<string[]>('TAgoodsArray', { kept: true })
-const tpListArr = defineHandOver<string[]>('tpListArr', { kept: true })
+interface Run {
+  /** The ids of the accepted batteries, in the order of acceptance. One that came alone and with its pallet stands twice. */
+  batteries: string[]
+  /** The codes of the accepted pallets. */
+  pallets: string[]
+}
 
-/** A page of an earlier run may still stand in the stack: it must not see another order's scans. */
-const isRunOf = (toId: string) => sameCode(runOrderId.get() ?? toId, toId)
+/** By the order's id. */
+const storageRuns = defineHandOver<Record<string, Run | undefined>>('storageRuns', { kept: true })
 
-/** The accepted batteries, in the order of acceptance. One that came alone and with its pallet stands twice. */
-export const scannedIds = (toId: string) => (isRunOf(toId) && TAgoodsArray.get()) || []
+const setRun = (toId: string, run?: Run) => storageRuns.set({ ...storageRuns.get(), [toId]: run })
 
-export const scannedPallets = (toId: string) => (isRunOf(toId) && tpListArr.get()) || []
+export const scannedIds = (toId: string) => storageRuns.get()?.[toId]?.batteries ?? []
+
+export const scannedPallets = (toId: string) => storageRuns.get()?.[toId]?.pallets ?? []
 
 /** This pallet and those accepted after it; the whole run's when it is not among them. */
 export function palletsFrom(toId: string, code: string) {
@@ -22,18 +25,11 @@ export function palletsFrom(toId: string, code: string) {
   return pallets.slice(Math.max(0, pallets.indexOf(code)))
 }
 
-export function clearRun() {
-  for (const part of [runOrderId, TAgoodsArray, tpListArr]) part.clear()
-}
-
-export function startRun(toId: string) {
-  clearRun()
-  runOrderId.set(toId)
-}
+export const clearRun = (toId: string) => setRun(toId)
 
 /** Adds one battery, or those of a pallet together with its code. */
-export function accept(toId: string, batteries: { goodsId?: string | number }[], palletCode?: string) {
-  if (!isRunOf(toId)) startRun(toId)
-  TAgoodsArray.set([...scannedIds(toId), ...batteries.map(battery => String(battery.goodsId))])
-  if (palletCode) tpListArr.set([...scannedPallets(toId), palletCode])
-}
+export const accept = (toId: string, batteries: { goodsId?: string | number }[], palletCode?: string) =>
+  setRun(toId, {
+    batteries: [...scannedIds(toId), ...batteries.map(battery => String(battery.goodsId))],
+    pallets: [...scannedPallets(toId), ...(palletCode ? [palletCode] : [])],
+  })

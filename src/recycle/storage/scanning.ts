@@ -1,10 +1,10 @@
 import { usePage } from '@/app/page'
 import { withQuery } from '@/app/registry'
-import { showDialog, showToast } from '@/app/ui'
+import { showChoice, showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { scanCode } from '@/platform/scanner'
 import type { GoodsRecord } from '../warehouse/goods'
-import { accept, startRun } from './run'
+import { accept, clearRun, scannedIds } from './run'
 import { checkScan, type ScanOutcome, type ScanRules } from './scanCheck'
 
 /** How a scanning place differs from the usual, which opens the page of what it has accepted. */
@@ -50,15 +50,18 @@ export function useStorageScan(action = useAction()) {
     })
   }
 
-  return {
-    running: action.running,
-    scan,
-    openBattery,
-    /** Begins a new run with its first scan. */
-    start(toId: string) {
-      startRun(toId)
-      return scan(toId)
-    },
-    finish: (toId: string) => (counted ? leaveTo(withQuery(countsPage, { toId })) : openPage(countsPage, { toId })),
+  const finish = (toId: string) => (counted ? leaveTo(withQuery(countsPage, { toId })) : openPage(countsPage, { toId }))
+
+  /** Begins a run with its first scan, or goes on from what an interrupted one of this order has counted. */
+  async function start(toId: string) {
+    if (scannedIds(toId).length) {
+      const goesOn = await showChoice({ text: '继续上次扫码？', confirmText: '继续', cancelText: '重新扫码' })
+      if (goesOn === undefined) return
+      if (goesOn) return finish(toId)
+    }
+    clearRun(toId)
+    return scan(toId)
   }
+
+  return { running: action.running, scan, openBattery, start, finish }
 }

@@ -1,14 +1,9 @@
-import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
-import { isOneOf } from '@/common/values/codes'
-import { exact } from '@/common/values/numbers'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
-import { companyId, isTransferPoint, ownCompanyId, userType } from '../account'
+import { companyId, ownCompanyId } from '../account'
 import type { Figure } from '../orders/records'
-import { readPricesInForce } from '../prices/calls'
-import { priceQueryType } from '../prices/prices'
 import { readNearbyUnits } from '../units/units'
 
 /** What a unit has collected this month, and what it pays. */
@@ -56,30 +51,14 @@ export const readFactorySummary = () =>
 export const factoryPrice = (summary?: FactoryTransferSummary) => listIn(summary?.priceList).at(0)
 
 export const saveFactoryPrice = (priceInfo: string): Change => ({
-  key: ['factory price', priceInfo],
   send: () =>
     requests.doPostRecycle('BaseRecordInfoService/udpateRecordPrice', {
       recordId: ownCompanyId(),
       priceType: 'ZL',
       priceInfo,
     }),
-  isDone: async () => exact(factoryPrice(await readFactorySummary())?.gpPrice).eq(priceInfo),
 })
 
 /** The storage centres that an outlet sells to. */
 export const readRelatedCentres = () =>
   readNearbyUnits({ recordId: companyId(), sysPlatformStrList: 'SCZX', nearRecordInfo: '', operationType: 1 })
-
-/** The recycling centre's own prices: a shop's of its city, everybody else's standard prices of both kinds. */
-export const readCentrePrices = () =>
-  readPricesInForce(companyId(), priceQueryType('direct'), userType() === 'ZDS' ? {} : { gpUserType: 0 })
-
-/** The factories and transfer points nearby. Providers of some regions get a transfer point's list. */
-export function readCentreBuyers() {
-  const { provinceName, cityName } = globalData.loginUserSysPlatform ?? {}
-  const asTransferPoint =
-    isTransferPoint() ||
-    isOneOf(provinceName, '湖北省', '河北省', '河南省', '江苏省') ||
-    isOneOf(cityName, '梧州市', '北京市', '天津市')
-  return readNearbyUnits({ recordId: companyId(), sysPlatformStrList: 'HSGC', operationType: asTransferPoint ? 6 : 7 })
-}

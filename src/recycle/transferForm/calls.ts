@@ -6,8 +6,10 @@ import type { PriceRuleRow } from '@/common/values/prices'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { companyId, recyclingUserId } from '../account'
+import { readTypeNames } from '../intake/calls'
 import { callOrders } from '../orders/calls'
 import type { CreatedOrder, Figure } from '../orders/records'
+import { allTypes, priceFor } from '../prices/prices'
 import { callTransfers, ownActorId } from '../transfers/calls'
 import { readNearbyUnits } from '../units/units'
 import type { CashCouponRow, CouponBalance } from './coupons'
@@ -33,6 +35,12 @@ export const readDayPrices = async (recordId: string, gpEffectiveDate: string) =
       gpPrcie: 1,
     }),
   )
+
+/** The battery types that a list prices: all of them where one price holds for "全部类型". */
+export async function readPricedTypes(prices: PriceRuleRow[]) {
+  if (!prices.some(row => row.gpRuleName === allTypes)) return prices
+  return (await readTypeNames()).map(type => ({ ...priceFor(type, prices), gpRuleName: type }))
+}
 
 /** @param jzzydUserId the user of the transfer point that buys; empty for a factory */
 export const readCouponBalance = async (jzzydUserId: string) =>

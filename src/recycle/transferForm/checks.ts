@@ -1,13 +1,7 @@
 import { problemOf } from '@/common/forms/checks'
 import { exact } from '@/common/values/numbers'
-import {
-  hasDecimals,
-  noPrice,
-  weightDecimals,
-  type BatteryTypeGroup,
-  type LineRules,
-  type TransferStockLine,
-} from './lines'
+import { hasDecimals, isCount } from '../amounts'
+import { noPrice, weightDecimals, type BatteryTypeGroup, type LineRules, type TransferStockLine } from './lines'
 
 const aboveStock = '条电池重量不可超过库存量'
 
@@ -21,7 +15,8 @@ function endingOf({ priceBat, outBat, goodsCanuseWeight, goodsCount }: TransferS
     [!hasDecimals(outBat, decimals), `条重量只能是整数或${decimals}位小数`],
     [exact(outBat).gt(exact(goodsCanuseWeight)), aboveStock],
     [counts && !goodsCount?.trim(), '条只数不可为空'],
-    [counts && exact(goodsCount).lte(0), '条只数不可为0'],
+    [counts && exact(goodsCount).eq(0), '条只数不可为0'],
+    [counts && !isCount(goodsCount), '条只数只能是整数'],
   ])
 }
 

@@ -2,21 +2,30 @@ import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { checkOf, passes, type Check } from '@/common/forms/checks'
+import { checkOf, passes, showProblem, type Check } from '@/common/forms/checks'
 import { useLostOrder } from '@/common/records/lostOrder'
 import { exact, sum } from '@/common/values/numbers'
 import { listIn, type Refusal } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { isTransferPoint } from '../account'
+import { useCampaignCity } from '../campaign/campaignCity'
 import { placeFields } from '../checkIn/calls'
-import { addBatList, batterySelectList, factoryType, selfOperated } from '../transfers/choices'
+import { selfOperated } from '../transfers/choices'
 import { saveTransfer, sellToTransferPoint, transferEntry, type TransferFields } from './calls'
 import { cardTotals } from './cards'
 import { useCoupons } from './couponUse'
-import { dayPricesOf, reportDay, useDayPrices } from './dayPrices'
-import { useEntries } from './entries'
-import { addWeList, pickBatTypeDate, pickBatTypePrice, pickBatTypeRecordId } from './handOvers'
-import { useOrderLines } from './orderLines'
+import { reportDay, useDayPrices } from './dayPrices'
+import { useEntries, type Entries } from './entries'
+import {
+  addBatList,
+  addWeList,
+  batterySelectList,
+  factoryType,
+  pickBatTypeDate,
+  pickBatTypePrice,
+  pickBatTypeRecordId,
+} from './handOvers'
+import { useOrderLines, type OrderLines } from './orderLines'
 import { fullRules } from './rules'
 
 export const noFactory = '请选择回收工厂'
@@ -32,8 +41,15 @@ export const vehicleChecks = ({ carNo, receiver }: { carNo: string; receiver: st
   [!receiver.trim(), '请输入收款人'],
 ]
 
+/** Names the load above the question whether it is to go out: who buys it, and how heavy it is. */
+const askAbout = (text: string, { entered }: Entries, { totals }: OrderLines) => ({
+  title: `${entered.target?.record_name ?? ''} ${totals.value.aw}吨`,
+  text,
+})
+
 /** Sends a transfer order, new or changed, and goes on to its result page. */
-export function useSaving(editedId: string, refused?: (refusal: Refusal) => unknown) {
+export function useSaving(entries: Entries, orderLines: OrderLines, refused?: (refusal: Refusal) => unknown) {
+  const { editedId } = entries
   const { replacePage } = usePage()
   const action = useAction()
   const lost = useLostOrder('transfers')
@@ -41,7 +57,7 @@ export function useSaving(editedId: string, refused?: (refusal: Refusal) => unkn
   function save(fields: TransferFields) {
     return action.run({
       ...(editedId ? saveTransfer({ ...fields, toId: editedId }) : lost.watching(saveTransfer(fields))),
-      ask: '确认提交该转移联单吗？',
+      ask: lost.question(askAbout('确认提交该转移联单吗？', entries, orderLines)),
       overlay: '提交中',
       leaves: true,
       refused,
@@ -54,11 +70,7 @@ export function useSaving(editedId: string, refused?: (refusal: Refusal) => unkn
 /** What both modes of the form share. */
 function useSharedParts(JZZYD: boolean) {
   const entries = useEntries(JZZYD)
-  const orderLines = useOrderLines(entries, {
-    rules: () => fullRules(JZZYD),
-    from: [addBatList],
-    pricedFor: () => (JZZYD ? entries.recordId.value : dayPricesOf(entries)),
-  })
+  const orderLines = useOrderLines(entries, { rules: () => fullRules(JZZYD), from: [addBatList] })
   const { lines } = orderLines
   const { openPage } = usePage()
 
@@ -82,19 +94,22 @@ export function useSaleForm() {
   const { entries, orderLines, coupons } = shared
   const { entered, recordId } = entries
   const { onShow, replacePage } = usePage()
-  const action = useAction()
+  const action = useAction(coupons.reload)
   const lost = useLostOrder('sold')
+  const campaign = useCampaignCity(action)
 
   const priceList = () => listIn(entered.target?.priceList)
-  onShow(() => orderLines.price(priceList(), orderLines.outdated()))
+  // The same buyer chosen again may have other prices by now.
+  onShow(() => orderLines.price(priceList()))
 
   function addLines() {
-    if (!recordId.value) return showToast(noTransferPoint)
+    if (!recordId.value) return showProblem(noTransferPoint)
     pickBatTypePrice.set(priceList())
     shared.pickType()
   }
 
-  function submit() {
+  async function submit() {
+    if (!(await campaign.isSettled())) return
     const checks: Check[] = [
       [!recordId.value, noTransferPoint],
       checkOf(orderLines.problem()),
@@ -111,7 +126,7 @@ export function useSaleForm() {
     })
     void action.run({
       ...lost.watching(sale),
-      ask: '确认提交该订单吗？',
+      ask: lost.question(askAbout('确认提交该订单吗？', entries, orderLines)),
       overlay: '提交中',
       leaves: true,
       then: order =>
@@ -123,7 +138,7 @@ export function useSaleForm() {
     })
   }
 
-  return { ...shared, action, lost, addLines, submit }
+  return { ...shared, campaign, action, lost, addLines, submit }
 }
 
 /** The form as it writes or changes a transfer order to a factory. */
@@ -133,9 +148,11 @@ export function useFactoryForm() {
   const { entered, recordId } = entries
   const isSelfOperated = computed(() => entered.target?.record_enterprise_properties === selfOperated)
 
-  const { action, lost, save } = useSaving(entries.editedId, ({ message }) => {
+  const { action, lost, save } = useSaving(entries, orderLines, ({ message }) => {
     if (message !== noChatAccount || sessionUser()?.wxOpenId) showToast(message)
   })
+
+  const campaign = useCampaignCity(action)
 
   const prices = useDayPrices(entries, orderLines, () => {
     const first = orderLines.showList.value[0]?.goodsli[0]
@@ -144,12 +161,13 @@ export function useFactoryForm() {
     showToast('该工厂当日没有发布价格，请重新选择废旧电池')
   })
 
+  const receiverChecks = (): Check[] => [
+    [!recordId.value, noFactory],
+    [isSelfOperated.value && !entered.toExceptDate, '请选择报备日期'],
+  ]
+
   function addLines() {
-    const checks: Check[] = [
-      [!recordId.value, noFactory],
-      [isSelfOperated.value && !entered.toExceptDate, '请选择报备日期'],
-    ]
-    if (!passes(checks)) return
+    if (!passes(receiverChecks())) return
     // The chooser may have left another unit's kind and prices since.
     factoryType.set(entered.target?.record_enterprise_properties)
     pickBatTypeRecordId.set(recordId.value)
@@ -164,10 +182,11 @@ export function useFactoryForm() {
     })
   }
 
-  function submit() {
+  async function submit() {
+    if (!(await campaign.isSettled())) return
     const { carNo, receiver, toZyNo, outRemark, imgs, addressInfo } = entered
     const checks: Check[] = [
-      [!recordId.value, noFactory],
+      ...receiverChecks(),
       [!isSelfOperated.value && !imgs.length, '请上传交货入库单'],
       checkOf(orderLines.problem()),
       ...(isSelfOperated.value ? vehicleChecks(entered) : []),
@@ -189,7 +208,7 @@ export function useFactoryForm() {
     })
   }
 
-  return { ...shared, prices, isSelfOperated, action, lost, addLines, submit }
+  return { ...shared, prices, isSelfOperated, campaign, action, lost, addLines, submit }
 }
 
 /** What the form of either mode gives its lower part. */

@@ -2,15 +2,20 @@ import { defineHandOver } from '@/common/navigation/handOver'
 import type { PriceRuleRow } from '@/common/values/prices'
 import type { CampaignWarrantyCard } from '../orders/records'
 import type { RecyclerChoice } from '../units/units'
-import type { TransportDriver } from './calls'
 import type { TransferStockLine } from './lines'
 
 /** The stored order that the next form is to change. */
 export const toId = defineHandOver<string>('toId', { taken: true })
-/** Another factory for it, and another driver. */
+/** Another receiver for the form beneath its chooser, and for no other that is open. */
 export const newTaHSGClistch = defineHandOver<RecyclerChoice>('newTaHSGClistch', { taken: true })
-export const newTaYSSJlistch = defineHandOver<TransportDriver>('newTaYSSJlistch')
 
+/** The receiver's `record_enterprise_properties`. */
+export const factoryType = defineHandOver<string>('factoryType', { kept: true })
+/** The prices of the outside unit that was chosen last; a self-operated factory's are asked for by day. */
+export const batterySelectList = defineHandOver<PriceRuleRow[]>('batterySelectList', { kept: true })
+
+/** The stock lines picked for an order. */
+export const addBatList = defineHandOver<TransferStockLine[]>('addBatList')
 /** What the short list hands to the short form. */
 export const addBatList1 = defineHandOver<TransferStockLine[]>('addBatList1')
 

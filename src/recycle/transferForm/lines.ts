@@ -1,9 +1,10 @@
 import { cutTo, exact, fixed, sum } from '@/common/values/numbers'
 import type { PriceRuleRow } from '@/common/values/prices'
 import type { Maybe } from '@/common/requests/reply'
-import { isEmpty } from '../amounts'
+import { hasDecimals, isEmpty, isNumber, isPlainNumber } from '../amounts'
 import type { CampaignWarrantyCard, Figure } from '../orders/records'
-import { isPlainNumber, plainSum } from '../transfers/figures'
+import { priceFor } from '../prices/prices'
+import { plainSum } from '../transfers/figures'
 import type { TransferGoodsLine } from '../transfers/records'
 
 /** Batteries of one type from one recycling channel, as the stock lists them. */
@@ -52,9 +53,6 @@ export const noPrice = '--'
 export const weightDecimals = 5
 const batteriesPerTonne = 50
 
-export const hasDecimals = (text: string, most: number) => new RegExp(`^\\d+(\\.\\d{0,${most}})?$`).test(text)
-const isNumber = (text: string) => /^\s*(-?(\d+\.?\d*|\.\d+))?\s*$/.test(text)
-
 export const cutWeight = (text: string) => text.replace(/^(\d*\.\d{5})\d+$/, '$1')
 export const hasAdvance = (line: StockLineRow) => !exact(line.ltqPrice).eq(0)
 
@@ -76,7 +74,7 @@ export function withWeight(line: TransferStockLine, outBat: string, rules: LineR
 }
 
 export function withPrice(line: TransferStockLine, prices: PriceRuleRow[], rules: LineRules): TransferStockLine {
-  const priced = { ...line, gpPrice: prices.find(row => row.gpRuleName === line.goodsType)?.gpPrice || 0 }
+  const priced = { ...line, gpPrice: priceFor(line.goodsType, prices)?.gpPrice || 0 }
   return { ...priced, priceBat: amountOf(priced, rules) }
 }
 

@@ -8,6 +8,7 @@ import { sideRead } from '@/common/records/sideRead'
 import { readTypeNames } from '../intake/calls'
 import { dealCards } from './cards'
 import { lineProblems } from './checks'
+import { dayPricesOf } from './dayPrices'
 import type { Entries } from './entries'
 import {
   cutWeight,
@@ -26,12 +27,13 @@ interface Options {
   rules(): LineRules
   /** Where the line pages leave their lines. */
   from: HandOver<TransferStockLine[]>[]
-  /** Names the prices that count now: the receiver's, of one day. */
-  pricedFor(): string
 }
 
 /** The stock lines of a transfer form: taking them over, changing, pricing and checking them. */
-export function useOrderLines({ entered }: Entries, { rules, from, pricedFor }: Options) {
+export function useOrderLines(entries: Entries, { rules, from }: Options) {
+  const { entered } = entries
+  /** Names the prices that count now: the receiver's, of one day. */
+  const pricedFor = () => dayPricesOf(entries)
   const types = useRecord(readTypeNames)
   const typesSide = sideRead(types, '电池类型')
   const showList = computed(() => groupsOf(types.data.value ?? [], entered.lines, rules()))
@@ -87,8 +89,9 @@ export function useOrderLines({ entered }: Entries, { rules, from, pricedFor }: 
       entered.lines = entered.lines.filter(other => other !== line)
       deal()
     },
-    price(prices: PriceRuleRow[], which = entered.lines) {
-      for (const line of which) Object.assign(line, withPrice(line, prices, rules()), { pricedFor: pricedFor() })
+    price(prices: PriceRuleRow[]) {
+      for (const line of entered.lines)
+        Object.assign(line, withPrice(line, prices, rules()), { pricedFor: pricedFor() })
     },
     /** The lines that still carry another receiver's or another day's price. */
     outdated: () => entered.lines.filter(line => line.pricedFor !== pricedFor()),

@@ -1,12 +1,10 @@
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
-import { checkOf, passes, type Check } from '@/common/forms/checks'
-import { addBatList } from '../transfers/choices'
+import { checkOf, passes, showProblem, type Check } from '@/common/forms/checks'
 import { shortEntry } from './calls'
-import { dayPricesOf, useDayPrices } from './dayPrices'
+import { useDayPrices } from './dayPrices'
 import { useEntries } from './entries'
 import { chooserPage, noFactory, noLines, noTransferPoint, typePickerPage, useSaving, vehicleChecks } from './form'
-import { addBatList1, addWeList, pickBatTypePrice } from './handOvers'
+import { addBatList, addBatList1, addWeList, pickBatTypePrice } from './handOvers'
 import { useOrderLines } from './orderLines'
 
 /** A transfer order with nothing but lines, plate and payee. Its receiver is headed as a transfer point, but is a factory. */
@@ -17,13 +15,12 @@ export function useShortForm() {
   const orderLines = useOrderLines(entries, {
     rules: () => ({ short: true }),
     from: [addBatList1, addBatList],
-    pricedFor: () => dayPricesOf(entries),
   })
   const prices = useDayPrices(entries, orderLines)
-  const { action, lost, save } = useSaving(entries.editedId)
+  const { action, lost, save } = useSaving(entries, orderLines)
 
   function addLines() {
-    if (!recordId.value) return showToast(noTransferPoint)
+    if (!recordId.value) return showProblem(noTransferPoint)
     void action.read({
       load: prices.published,
       then(rows) {

@@ -1,8 +1,9 @@
 import { exact, rounded, sum } from '@/common/values/numbers'
-import { isEmpty } from '../amounts'
+import { isEmpty, isPlainNumber } from '../amounts'
 import type { Figure, OutOrderLine } from '../orders/records'
 import { above80, below80 } from '../orders/reward'
 import type { ActualLine, OutOrderGoodsRow } from '../transferReceipt/records'
+import { plainSum } from '../transfers/figures'
 
 /** The number that a text begins with: "8900元/吨" reads 8900. Any other text stands as it is. */
 function figureText(value: Figure | undefined, decimals: number) {
@@ -13,10 +14,7 @@ function figureText(value: Figure | undefined, decimals: number) {
 export const fix2 = (value: Figure | undefined) => figureText(value, 2)
 export const fix3 = (value: Figure | undefined) => figureText(value, 5)
 
-/** Only such a figure counts in a total: no sign, unit, exponent or leading zero. */
-const isPlain = (value: Figure | undefined) => /^(0|[1-9]\d*)(\.\d+)?$/.test(String(value))
-
-const total = (values: (Figure | undefined)[]) => sum(...values.filter(isPlain)).toString()
+const total = (values: (Figure | undefined)[]) => plainSum(values).toString()
 
 /** Tonnes, yuan, and the tonnes that coupons cover. */
 export interface Totals {
@@ -32,7 +30,7 @@ export const expectedTotals = (rows: OutOrderGoodsRow[]): Totals => ({
 })
 
 export function actualTotals(lines: ActualLine[]): Totals {
-  const weighed = lines.filter(line => isPlain(line.goodsWeight))
+  const weighed = lines.filter(line => isPlainNumber(line.goodsWeight))
   const carBatteries = lines.filter(line => line.goodsModel === above80 || line.goodsModel === below80)
   return {
     totalWeight: total(weighed.map(line => line.goodsWeight)),

@@ -1,16 +1,9 @@
 import { isSet } from '@/common/values/codes'
-import { exact, rounded, type Amount } from '@/common/values/numbers'
-import {
-  isWorking,
-  viewOf,
-  type DetailQuery,
-  type Operation,
-  type PaymentSummary,
-  type View,
-} from '../orderDetail/rules'
-import type { Figure, OutOrderHeader } from '../orders/records'
+import { exact, type Amount } from '@/common/values/numbers'
+import { isWorking, viewOf, type DetailQuery, type Operation, type View } from '../orderDetail/rules'
+import type { OutOrderHeader } from '../orders/records'
 import { isIn, isPurchaseDelivered, type Viewer } from '../orders/states'
-import { toCarOwner } from '../payment/calls'
+import { paymentSummary } from '../payment/summary'
 import type { OutOrderGoodInfo } from '../transferReceipt/records'
 import { actualTotals, fix2, fix3, type Totals } from './goods'
 
@@ -74,40 +67,15 @@ export function buttonsOf(order: OutOrderHeader, viewer: Viewer): Operation[] {
 }
 
 /** How the order's amount was paid; nothing while no credit line had a part in it. */
-export function moneyOf(info: OutOrderGoodInfo, view: View, expected?: Totals): PaymentSummary | undefined {
-  const { order, receivingOrder: paid, goodsListInfo } = info
+export function moneyOf(info: OutOrderGoodInfo, view: View, expected?: Totals) {
+  const { order, goodsListInfo } = info
   const seller = order.outRecycleType
-  const rest = (totals: Totals | undefined, part?: Figure) =>
-    totals ? rounded(exact(totals.totalPrice).minus(exact(part))) : '--'
-
-  if (paid.receipt_order_type === toCarOwner && seller === 'CZ')
-    return {
-      total: rest(expected),
-      rows: [
-        ['额度支付（支付给车主）：', fix2(paid.amount)],
-        ['代付工厂：', paid.gcName],
-      ],
-    }
-  if ((seller === 'HSWD' || (seller === 'SCZX' && !isWorking(order, view))) && !isZero(order.hkAmount))
-    return {
-      total: rest(expected),
-      rows: [
-        ['本次额度回款：', fix2(order.hkAmount)],
-        ['线下结算：', rest(expected, order.hkAmount)],
-      ],
-    }
-  if (isZero(paid.amount)) return undefined
-  // The factory's share is known before the order is complete; against a total of 0 the own share would be negative.
-  const settled = goodsListInfo.length ? actualTotals(goodsListInfo) : expected
-  return {
-    total: rest(settled),
-    rows: [
-      ['工厂代付金额：', fix2(paid.amount)],
-      ['代付工厂：', paid.gcName],
-      ['自己支付金额：', rest(settled, paid.amount)],
-    ],
-    vouchers: isSet(paid.img_id) ? paid.img_id : undefined,
-  }
+  return paymentSummary(info, {
+    total: expected?.totalPrice,
+    // The factory's share is known before the order is complete; against a total of 0 the own share would be negative.
+    settled: goodsListInfo.length ? actualTotals(goodsListInfo).totalPrice : expected?.totalPrice,
+    showsRepaid: seller === 'HSWD' || (seller === 'SCZX' && !isWorking(order, view)),
+  })
 }
 
 /** The provider has advanced rewards, and the receipt was made with a check-in and both kinds of photo. */

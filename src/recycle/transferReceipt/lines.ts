@@ -1,6 +1,6 @@
 import { problemOf } from '@/common/forms/checks'
 import { exact, fixed, rounded, smallerOf, sum, type Amount } from '@/common/values/numbers'
-import { isDecimal, isEmpty } from '../amounts'
+import { hasDecimals, isDecimal, isEmpty, isNumber } from '../amounts'
 import type { Figure, OutOrderLine } from '../orders/records'
 import { above80, below80 } from '../orders/reward'
 import type { OutOrderGoodsRow, ReceivingLine } from './records'
@@ -27,9 +27,6 @@ const couponCash = [
 ] as const
 
 export const isCarBattery = (line: OutOrderLine) => couponCash.some(([type]) => type === line.og_goods_type)
-
-/** Also what is only half typed, as "1." is; an empty field counts as 0. */
-const isNumber = (text: string) => /^(-?(\d+\.?\d*|\.\d+))?$/.test(text.trim())
 
 const subtotalOf = ({ goodsWeigth, payCityPrice }: Omit<Entries, 'goodsPrice'>) =>
   isNumber(goodsWeigth) && isNumber(payCityPrice) ? fixed(exact(payCityPrice).times(exact(goodsWeigth))) : '--'
@@ -81,11 +78,11 @@ export function totalsOf(lines: EnteredLine[], couponWeight: Amount) {
 function checkLine({ payCityPrice: price, og_goods_count: count, goodsWeigth: weight }: Entries, counted: boolean) {
   return problemOf([
     [!price, '单价不可为空'],
-    [!/^\d+(\.\d{1,2})?$/.test(price), '单价只能是整数或2位小数'],
+    [!hasDecimals(price, 2), '单价只能是整数或2位小数'],
     [counted && isEmpty(count), '电池只数不可为空'],
     [counted && !/^\d+$/.test(String(count)), '电池只数只能是整数'],
     [isNumber(weight) && exact(weight).eq(0), '电池重量不可为空'],
-    [!/^\d+(\.\d{1,5})?$/.test(weight), '重量只能是整数或5位小数'],
+    [!hasDecimals(weight, 5), '重量只能是整数或5位小数'],
   ])
 }
 

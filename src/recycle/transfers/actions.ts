@@ -25,4 +25,4 @@ export function transferOperations(role: TransferRole, order: Pick<TransferOrder
   return isDelivered ? ['code'] : []
 }
 
-export const voidQuestion = '确定将该转运单作废？'
+export const voidQuestion = ({ toNo }: TransferOrderRow) => ({ title: toNo, text: '确定将该转运单作废？' })

@@ -1,6 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { addresses, requests, type Fields } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
+import { exact } from '@/common/values/numbers'
 import { actingUserId } from '@/common/session/roles'
 import { ownUserId } from '../account'
 import type {
@@ -10,7 +11,7 @@ import type {
   TransferOrderRow,
   TransferSettlementLine,
 } from './records'
-import { isTransferIn, type TransferState } from './states'
+import { isTransferIn, transferStatus, type TransferState } from './states'
 
 /** One operation on transfer orders. */
 export const callTransfers = <Data = unknown>(operation: string, fields: Fields) =>
@@ -45,18 +46,34 @@ export const ownActorId = () => actingUserId() || ownUserId()
 
 export type TransferOrderAction = 'void' | 'start' | 'finish'
 
-/** The states that an order reaches only by way of each action. */
-const moves: Record<TransferOrderAction, { type: string; after: TransferState[] }> = {
-  void: { type: '1', after: ['void'] },
-  start: { type: '2', after: ['inTransit', 'toStore', 'done'] },
-  finish: { type: '3', after: ['toStore', 'done'] },
+/** The state in which each action is offered, and those that an order reaches only by way of it. */
+const moves: Record<TransferOrderAction, { type: string; from: TransferState; reached: TransferState[] }> = {
+  void: { type: '1', from: 'toStore', reached: ['void'] },
+  start: { type: '2', from: 'toShip', reached: ['inTransit', 'toStore', 'done'] },
+  finish: { type: '3', from: 'inTransit', reached: ['toStore', 'done'] },
 }
 
-export const moveTransfer = (toId: string, action: TransferOrderAction): Change => ({
-  key: ['transfer', toId, action],
-  send: () => callTransfers('updateOrderStatus', { toId, type: moves[action].type, operationId: ownActorId() }),
-  isDone: async () => isTransferIn((await readTransfer(toId)) ?? {}, ...moves[action].after),
+type Progress = Pick<TransferOrderRecord, 'toStatsu' | 'toTotalActualWeight' | 'toTotalActualPrice'>
+
+/** What a change of an order looks at. */
+const progressOf = (toId: string, from: TransferState) => ({
+  name: `transfer ${toId}`,
+  async read(): Promise<Progress | undefined> {
+    const order = await readTransfer(toId)
+    if (!order) return undefined
+    const { toStatsu, toTotalActualWeight, toTotalActualPrice } = order
+    return { toStatsu, toTotalActualWeight, toTotalActualPrice }
+  },
+  shown: { toStatsu: transferStatus[from] },
 })
+
+export function moveTransfer(toId: string, action: TransferOrderAction): Change {
+  const { type, from, reached } = moves[action]
+  return {
+    record: { ...progressOf(toId, from), isDone: (now: Progress) => isTransferIn(now, ...reached) },
+    send: () => callTransfers('updateOrderStatus', { toId, type, operationId: ownActorId() }),
+  }
+}
 
 /** What the factory has typed: tonnes and yuan. */
 export interface StorageFigures {
@@ -66,22 +83,23 @@ export interface StorageFigures {
 }
 
 /**
- * Stores and settles an order. `found` gives the order as it was read after a lost answer.
+ * Stores and settles an order.
  *
  * @param goodsIds the scanned batteries; without them the whole order is stored
  */
-export function storeTransfer(toId: string, figures: StorageFigures, goodsIds?: string[]) {
-  const fields = { toId, ...figures, ...(goodsIds ? { type: '2', goodsArray: goodsIds.join(',') } : { type: '1' }) }
-  let found: TransferOrderRecord | undefined
-  const change = {
-    // An order is settled once: a try with corrected figures is a repeat too.
-    key: ['transfer storage', toId],
-    send: () => callTransfers('affirmTransferOrder', fields),
-    async isDone() {
-      const order = await readTransfer(toId)
-      found = order && isTransferIn(order, 'done') ? order : undefined
-      return Boolean(found)
+export function storeTransfer(toId: string, figures: StorageFigures, goodsIds?: string[]): Change {
+  const { toTotalCarWeight, toTotalActualWeight, toTotalActualPrice } = figures
+  const goods = goodsIds ? { type: '2', goodsArray: goodsIds.join(',') } : { type: '1' }
+  return {
+    record: {
+      ...progressOf(toId, 'toStore'),
+      unseen: [toTotalCarWeight, goods],
+      // A colleague may have settled it with other figures.
+      isDone: (now: Progress) =>
+        isTransferIn(now, 'done') &&
+        exact(now.toTotalActualWeight).eq(exact(toTotalActualWeight)) &&
+        exact(now.toTotalActualPrice).eq(exact(toTotalActualPrice)),
     },
-  } satisfies Change
-  return { change, found: () => found }
+    send: () => callTransfers('affirmTransferOrder', { toId, ...figures, ...goods }),
+  }
 }

@@ -4,7 +4,7 @@ import type { RecyclerChoice } from './units'
 /** The other party of a batch order, as a chooser left it; the next choice replaces it. */
 export const addOutOrderBatch = defineHandOver<RecyclerChoice>('addOutOrderBatch', { kept: true })
 
-/** A unit was chosen anew: the order form starts over. */
+/** A unit was chosen anew: an order form starts over, a batch intake keeps its lines. */
 export const picknew = defineHandOver<true>('picknew', { taken: true })
 
 /** The name of a unit that exists already, for the chooser to search with. */

@@ -14,7 +14,7 @@ export function usePricedPick(
   const { query, openPage, leave } = usePage<{ picknew: string }>()
   const action = useAction()
 
-  function handOn(unit: RecyclerChoice, priceList: PriceRuleRow[]) {
+  function handOn(unit: RecyclerChoice, priceList?: PriceRuleRow[]) {
     addOutOrderBatch.set({ ...unit, priceList })
     picknew.set(true)
     if (query.picknew === 'true') leave()
@@ -26,10 +26,10 @@ export function usePricedPick(
       overlay: '加载中',
       load: () => readPrices(unit),
       then: prices => handOn(unit, prices),
-      // Where prices are typed the form needs no list; elsewhere it takes no line without a price.
+      // Where prices are typed the form needs no list; elsewhere it asks for it again.
       refused({ message }) {
         showToast(message)
-        handOn(unit, [])
+        handOn(unit)
       },
     })
 }

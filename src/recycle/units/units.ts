@@ -36,5 +36,8 @@ export interface RecyclerChoice {
   priceList?: Maybe<PriceRuleRow[]>
 }
 
+export const fullAddress = ({ provinceName, cityName, districtName, record_address }: RecyclerChoice) =>
+  [provinceName, cityName, districtName, record_address].join('')
+
 export const readNearbyUnits = async (fields: Fields) =>
   rowsOf(await requests.doPostRecycle<RecyclerChoice[]>('BaseRecordInfoService/queryNearByRecordList', fields))

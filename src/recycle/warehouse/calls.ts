@@ -42,15 +42,16 @@ const readContent = async (goodsTpNo: string) =>
 const setContent = (goodsTpNo: string, ids: string[]) =>
   requests.doPostRecycle('/goodsAppController/updateGoodsTpNo', { goodsTpNo, goodsIdStrList: ids.join(',') })
 
-async function holdsExactly(goodsTpNo: string, ids: string[]) {
-  const content = new Set(await readContent(goodsTpNo))
-  return content.size === new Set(ids).size && ids.every(id => content.has(id))
-}
+/** A pallet's content, which has become what was asked when it holds all of `ids` and none of the others. */
+const contentOf = (goodsTpNo: string, ids: string[], isOther: (id: string) => boolean) => ({
+  name: `content of pallet ${goodsTpNo}`,
+  read: () => readContent(goodsTpNo),
+  isDone: (now: string[]) => ids.every(id => now.includes(id)) && !now.some(isOther),
+})
 
 export const createPallet = (goodsTpNo: string, ids: string[]): Change => ({
-  key: ['create pallet', goodsTpNo, ids],
+  record: contentOf(goodsTpNo, ids, id => !ids.includes(id)),
   send: () => setContent(goodsTpNo, ids),
-  isDone: () => holdsExactly(goodsTpNo, ids),
 })
 
 export interface PalletEdit {
@@ -59,17 +60,12 @@ export interface PalletEdit {
   removed?: string[]
 }
 
-/** The content is read right before: the rows on a screen can be filtered or out of date, and the rest would be lost. */
-export function editPallet(goodsTpNo: string, { picked = [], scanned = [], removed = [] }: PalletEdit): Change {
-  let ids: string[] | undefined
-  return {
-    key: ['edit pallet', goodsTpNo, picked, scanned, removed],
-    async before() {
-      const own = await readContent(goodsTpNo)
-      ids = [...own, ...picked.filter(id => !own.includes(id)), ...scanned].filter(id => !removed.includes(id))
-    },
-    send: () => setContent(goodsTpNo, ids!),
-    // A repeat starts from the content as it is by then, so it does no harm and needs no look-up first.
-    isDone: async () => ids !== undefined && holdsExactly(goodsTpNo, ids),
-  }
-}
+/** It starts from the content as just read: the rows on a screen can be filtered or out of date. */
+export const editPallet = (goodsTpNo: string, { picked = [], scanned = [], removed = [] }: PalletEdit): Change => ({
+  record: contentOf(goodsTpNo, [...picked, ...scanned], id => removed.includes(id)),
+  async send(now?: string[]) {
+    const own = now ?? (await readContent(goodsTpNo))
+    const ids = [...own, ...picked.filter(id => !own.includes(id)), ...scanned].filter(id => !removed.includes(id))
+    return setContent(goodsTpNo, ids)
+  },
+})

@@ -1,6 +1,7 @@
 import { isOneOf, sameCode } from '@/common/values/codes'
 import type { Figure } from '../orders/records'
 import type { StockBattery } from '../stock/calls'
+import { palletTitle } from '../stock/selection'
 
 /** One old battery. Each reply carries only some of the fields. */
 export interface GoodsRecord extends StockBattery {
@@ -64,4 +65,4 @@ export function statusWord(goods: GoodsRecord, { filter, viewer }: StatusView = 
 
 /** What a row of the totals, and the list behind it, is called. */
 export const groupTitle = (key: string | null | undefined, showType?: string) =>
-  showType !== byPallet ? (key ?? '') : key ? `托盘码${key}` : '无托盘码'
+  showType === byPallet ? palletTitle(key) : (key ?? '')

@@ -1,13 +1,13 @@
 import { shallowRef } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { isUnknown, useAction } from '@/common/records/action'
+import { useAction } from '@/common/records/action'
 import { defineHandOver } from '@/common/navigation/handOver'
 import { useRecord } from '@/common/records/record'
 import { createPallet, idsOf, readNewPalletCode } from './calls'
 import { batteriesIn, endGathering, gatheredGroups } from './gathered'
 
-/** The code under which the gathered batteries last went out. */
+/** The code under which the gathered batteries went out without an answer: another one would make a second pallet. */
 const sentPalletCode = defineHandOver<string>('sentPalletCode', { kept: true })
 
 /** The gathered batteries, the code that they are to get, and the creation of their pallet. */
@@ -19,14 +19,7 @@ export function useNewPallet() {
   const groups = shallowRef(gatheredGroups())
   page.onShow(() => (groups.value = gatheredGroups()))
 
-  const creation = (goodsTpNo: string) => createPallet(goodsTpNo, idsOf(batteriesIn(gatheredGroups())))
-
-  /** While a creation's answer is missing its code stays: another one would make a second pallet. */
-  async function readCode() {
-    const sent = sentPalletCode.get()
-    return sent && isUnknown(creation(sent).key) ? sent : readNewPalletCode()
-  }
-  const code = useRecord(readCode, { reloadOnShow: true })
+  const code = useRecord(async () => sentPalletCode.get() ?? readNewPalletCode(), { reloadOnShow: true })
 
   function create() {
     const goodsTpNo = code.data.value
@@ -38,12 +31,17 @@ export function useNewPallet() {
         then: issued => showToast(issued ? '已获取托盘码，请再次确认' : '未获取到托盘码，请重试'),
       })
     return action.run({
-      ...creation(goodsTpNo),
+      ...createPallet(goodsTpNo, idsOf(batteriesIn(gatheredGroups()))),
       ask: { title: '提示', text: '确认生成托盘码吗' },
       overlay: '提交中',
       leaves: true,
       before: async () => sentPalletCode.set(goodsTpNo),
+      refused({ message }) {
+        sentPalletCode.clear()
+        showToast(message)
+      },
       then() {
+        sentPalletCode.clear()
         endGathering()
         showToast('托盘码生成成功', { mask: true })
         page.later(2000, () => page.replacePage('/recycle/pages/oldBatLibrary/addSucc', { dianchi: goodsTpNo }))

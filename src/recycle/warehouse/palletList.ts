@@ -57,6 +57,7 @@ export function usePalletList() {
   const edit = (scanned: GoodsRecord[] = [], removed: GoodsRecord[] = []) => ({
     ...editPallet(text, { picked: idsOf(waiting.rows), scanned: idsOf(scanned), removed: idsOf(removed) }),
     overlay: '提交中',
+    changed: () => void list.refresh(),
   })
 
   function edited(message: string) {

@@ -38,7 +38,8 @@ interface Sources {
 
 /** The categories of the goods lines: the factory's prices, what is left to choose, and the kind of each. */
 export function useCategories({ lines, readPrices, readKinds, offersAll }: Sources) {
-  const prices = useRecord(readPrices, { lazy: true })
+  // A form that was left open overnight would file at yesterday's prices.
+  const prices = useRecord(readPrices, { lazy: true, reloadOnShow: true })
   const priceOf = (category: string) => prices.data.value?.find(row => row.gpRuleName === category)
 
   let kinds: Promise<GoodsKind[] | undefined> | undefined

@@ -1,9 +1,9 @@
 import type { Navigation } from '@/app/page'
 import { withQuery } from '@/app/registry'
 import { recyclingPlatform } from '../account'
-import { newTaHSGClist, newTaYSSJlist } from '../transfers/choices'
+import { newTaHSGClist } from '../transfers/choices'
 import { gatheredCount, gatherPick } from '../warehouse/gathered'
-import { addBatteryArr, keptGathering, pickedForPallet, pickedGroups } from './selection'
+import { addBatteryArr, keptGathering, pickedForPallet, pickedGroups } from '../stock/selection'
 
 /** What the stock list is opened for. */
 export interface StockQuery {
@@ -44,9 +44,11 @@ export function handOn({ openPage, replacePage, leaveTo }: Navigation, query: St
   }
   addBatteryArr.set(pickedGroups())
   keptGathering.clear()
-  if (isSelling(query)) return openPage('/recycle/pages/batterySale/selctUnit')
+  if (isSelling(query)) {
+    const buyers = '/recycle/pages/batterySale/selctUnit'
+    return edit ? leaveTo(buyers) : openPage(buyers)
+  }
   if (edit) return replacePage(transferForm, toId ? { toId, chanarr: 'yes' } : {})
   newTaHSGClist.clear()
-  newTaYSSJlist.clear()
   openPage(transferForm)
 }

@@ -5,10 +5,11 @@ import { useAction } from '@/common/records/action'
 import { sum } from '@/common/values/numbers'
 import { usePagedList } from '@/common/records/pagedList'
 import { recyclingPlatform } from '../account'
-import { readStockBatteries, readStockGroups, type StockGroupRow } from './calls'
+import { readStockBatteries, readStockGroups, type StockGroupRow } from '../stock/calls'
 import { handOn, isSelling, type StockQuery } from './purpose'
 import {
   allPicked,
+  clearPicks,
   displayType,
   editOrderId,
   groupKey,
@@ -20,7 +21,7 @@ import {
   selected,
   setPicks,
   type StockDisplayType,
-} from './selection'
+} from '../stock/selection'
 
 export interface StockGroup {
   key: string
@@ -51,7 +52,11 @@ export function useStockList() {
   const action = useAction()
   const forPallet = Boolean(query.addTp)
   const forSale = isSelling(query) && !forPallet
-  page.onOpen(() => query.editId && editOrderId.set(query.editId))
+  page.onOpen(() => {
+    // What was picked for another order would take the place of its batteries.
+    if (!query.edit && editOrderId.get() !== query.editId) clearPicks()
+    if (query.editId) editOrderId.set(query.editId)
+  })
 
   const offersTrays = forPallet || (query.type === '2' && recyclingPlatform() === 'SCZX')
   const options = offersTrays ? displays : displays.slice(0, 3)

@@ -5,45 +5,49 @@ import { passes } from '@/common/forms/checks'
 import { useLostOrder } from '@/common/records/lostOrder'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
-import { placeOrder, readCredit, readTerminal } from './calls'
-import { endUserInfo, orderLines, orderSuccess, payInfo, setLines } from './handOvers'
-import { lineChecks, totalOf } from './lines'
-import { withoutCredit } from './paySplit'
+import { readCredit } from '../recyclerOrders/calls'
+import { placeOrder, readTerminal } from './calls'
+import { orderLines, orderSuccess, orderTerminal, payChoice, setLines } from './handOvers'
+import { lineChecks, orderQuestion, totalOf } from './lines'
+import { withCredit } from './paySplit'
 import { pages } from './routes'
 import { orderPause } from './sendPause'
 import { isSameTerminal } from './terminals'
 
-export function useOrderForm() {
+/** The order in the making, up to its submission. */
+export function useSubmission() {
   const { onShow, restartAt } = usePage()
-  const action = useAction()
+  // An order that was refused for want of credit needs another pay way, by the credit that is left.
+  const action = useAction(renewCredit)
   const lost = useLostOrder('recycler')
 
   const record = useRecord(
     async () => {
-      const row = endUserInfo.get()
+      const row = orderTerminal.get()
       return row && { row, stored: await readTerminal(row) }
     },
     { reloadOnShow: true },
   )
-  /** Another terminal may have been chosen since the record came. */
-  const isRead = () => isSameTerminal(record.data.value?.row, endUserInfo.get())
-  const terminal = computed(() => (isRead() && record.data.value?.stored) || endUserInfo.get())
-
-  onShow(async () => {
-    const limitMoney = await quietly(readCredit())
-    const choice = payInfo.get()
-    if (choice && limitMoney !== undefined && limitMoney <= 0) payInfo.set(withoutCredit(choice, limitMoney))
+  /** Until its record comes, and when it is refused, the terminal counts as the tap that chose it has found it. */
+  const terminal = computed(() => {
+    const [row, read] = [orderTerminal.get(), record.data.value]
+    return (isSameTerminal(read?.row, row) && read?.stored) || row
   })
+
+  async function renewCredit() {
+    const limitMoney = await quietly(readCredit('recycler'))
+    const choice = payChoice.get()
+    if (choice && limitMoney !== undefined) payChoice.set(withCredit(choice, limitMoney))
+  }
+  onShow(renewCredit)
 
   /** It outlasts the amounts, which end with every look at a line. */
   const factoryName = ref('')
-  watchEffect(() => (factoryName.value = payInfo.get()?.factoryName ?? factoryName.value))
-  watch(endUserInfo.get, () => (factoryName.value = payInfo.get()?.factoryName ?? ''))
+  watchEffect(() => (factoryName.value = payChoice.get()?.factoryName ?? factoryName.value))
+  watch(orderTerminal.get, () => (factoryName.value = payChoice.get()?.factoryName ?? ''))
 
   async function submit() {
-    const [row, lines] = [endUserInfo.get(), orderLines()]
-    if (row && !isRead() && !(await action.read({ overlay: '加载中', load: record.read }))) return
-    const pay = payInfo.get()
+    const [row, lines, pay] = [orderTerminal.get(), orderLines(), payChoice.get()]
     const isComplete = passes([
       [!row, '请选择回收终端'],
       [!terminal.value?.dgBankNo, '该终端未维护银行信息，无法创建预支的订单'],
@@ -54,6 +58,7 @@ export function useOrderForm() {
     if (!isComplete) return
     await action.run({
       ...lost.watching(placeOrder(row!, lines, pay!)),
+      ask: lost.question(orderQuestion(terminal.value?.dgName ?? '', lines)),
       before: orderPause.begin,
       overlay: '提交中',
       leaves: true,
@@ -69,7 +74,7 @@ export function useOrderForm() {
   return {
     record,
     terminal,
-    batterylist: computed(orderLines),
+    lines: computed(orderLines),
     orderMoney: computed(() => totalOf(orderLines())),
     factoryName,
     lost,
