@@ -20,7 +20,7 @@ const field = (hint: string) => page.getByPlaceholder(hint, { exact: true })
 const addressCard = (text: string | RegExp) => page.getByRole('button', { name: text })
 
 async function pickArea(...names: string[]) {
-  await page.getByRole('button', { name: /^收货地区/ }).click()
+  await page.getByRole('button', { name: /收货地区/ }).click()
   const sheet = page.getByRole('dialog')
   for (const name of names) {
     const entry = sheet.getByText(name, { exact: true }).last()

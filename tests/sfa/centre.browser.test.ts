@@ -29,7 +29,7 @@ test('a provider adds, locks and deletes an employee, and sees its star level', 
   await fill('请输入手机号', '139 1234 5678')
   practice.lose(saveYG)
   await tap('保存')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore(saveYG)
   practice.loseAnswer(saveYG)
   await tap('保存')
@@ -62,6 +62,31 @@ test('a provider adds, locks and deletes an employee, and sees its star level', 
   await says('尊敬的会员，恭喜您从3星级升级为4星级')
   await tap('评级规则')
   await says('预约单时效满足率')
+})
+
+test('an employee does not stand twice after a corrected number, and keeps a lock that a colleague has set', async () => {
+  const practice = await openApp(`${pages}/staffList`, 'provider')
+  await tap('新增员工')
+  await fill('请输入姓名', '周正')
+  await fill('请输入手机号', '13912345678')
+  practice.loseAnswer(saveYG, 'battery appUserService/queryUserYG')
+  await tap('保存')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await fill('请输入手机号', '13912345679')
+  await tap('保存')
+  await says('记录已有变化，请核对')
+
+  await tapRow('周正')
+  const [employee] = [...practice.world.users.values()].filter(({ record }) => record.userContactName === '周正')
+  employee.record.userStatus = -1
+  await fill('请输入手机号', '13912345679')
+  await tap('保存')
+  await says('保存成功')
+  expect(practice.sent(saveYG).map(({ userId, userPhone, userStatus }) => [userId, userPhone, userStatus])).toEqual([
+    ['', '13912345678', '1'],
+    [employee.record.userId, '13912345679', '-1'],
+  ])
 })
 
 test.each([

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { goBack, stack, topPage } from '@/app/stack'
+import { goBack, openPage, stack, topPage } from '@/app/stack'
 import { ui } from '@/app/ui'
+import { openAddress } from '@/common/session/start'
 import { listoutId, zdsuserRecordId } from '@/common/trade/purchase'
 import { addSfaDealerDeliver } from '@/sfa/addresses/editor'
 import { newdataArray } from '@/sfa/confirm/handOvers'
@@ -38,6 +39,12 @@ const sheet = () => page.getByRole('dialog', { name: '选择收货地址' })
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true }))
 afterEach(() => void vi.useRealTimers())
+
+/** An earlier try is found to have placed the order. */
+async function stands() {
+  await says('上次提交已成功，请核对')
+  await vi.advanceTimersByTimeAsync(2000)
+}
 
 async function succeeds() {
   await says('提交成功')
@@ -166,6 +173,30 @@ describe('from the cart to the order', () => {
     ])
   })
 
+  test('a purchase stays whose it is, whatever is begun above it', async () => {
+    const practice = await openApp(catalogue, 'provider', undefined, {
+      zdsuserRecordId: dealers.shop,
+      shopName: '宏顺',
+    })
+    await says('代客下单：宏顺')
+    openAddress({ path: confirm.slice(1), query: { type: '0' } })
+    await isOn(confirm)
+    await expect.poll(() => practice.sent(preOrder).at(-1)?.userId).toBe(dealers.provider)
+    expect(page.getByText('代客下单：宏顺').elements()).toHaveLength(0)
+    await reloadApp()
+    goBack()
+    await buyOne()
+    expect(practice.sent(preOrder).at(-1)?.userId).toBe(dealers.shop)
+    await says('代客下单：宏顺')
+
+    openPage('/cloud/pages/psH5/psd', { url: 'app/vlmprivacy.html' })
+    const frame = () => document.querySelector('iframe')?.contentWindow
+    await expect.poll(() => frame()?.location.href, { timeout: 9000 }).toMatch(/vlmprivacy/)
+    const message = JSON.stringify({ action: 'navigate', url: `${confirm}?type=0` })
+    frame()!.setTimeout(`parent.postMessage(${message}, '*')`, 0)
+    await expect.poll(() => practice.sent(preOrder).at(-1)?.userId).toBe(dealers.provider)
+  })
+
   test("the gifts of an order for a shop come from the shop's cart", async () => {
     const practice = await openApp(`${confirm}?type=4&id=7107`, 'provider', undefined, {
       zdsuserRecordId: dealers.severalShop,
@@ -179,9 +210,12 @@ describe('from the cart to the order', () => {
   test('a coupon purchase costs its purchase prices', async () => {
     const practice = startPractice()
     const data = [{ goodsName: 'A', zdsPrice: '1.005', goodsCount: '3' }]
-    practice.override(preOrder, () => ({ status: 200, data: [{ count: 3, amount: 999, data }] }))
+    const groups = [{ count: 3, amount: 999, data }]
+    practice.override(preOrder, () => ({ status: 200, data: groups }))
     await openApp(`${confirm}?type=6`, 'shop', practice)
     await says('共3只，小计￥3.02')
+    await tap('提交订单')
+    await expect.poll(() => practice.sent(submit).map(sent => JSON.parse(String(sent.dataArray)))).toEqual([groups])
   })
 
   test('nothing is sent on a pre-order that is empty or could not be read', async () => {
@@ -218,14 +252,13 @@ describe('on a bad network', () => {
   test('an order whose answer was lost is found by its empty cart, also after a reload', async () => {
     const practice = await open()
     await says('x4')
-    practice.loseAnswer(submit)
-    practice.lose(preOrder)
+    practice.loseAnswer(submit, preOrder)
     await tap('提交订单')
     await says(slowText)
     practice.restore()
     await reloadApp()
     await tap('提交订单')
-    await succeeds()
+    await stands()
     await isOn(orderList)
     expect(practice.sent(submit)).toHaveLength(1)
   })
@@ -247,8 +280,10 @@ describe('on a bad network', () => {
     const practice = await open()
     await says('x4')
     const release = delay(practice, submit, 'after')
+    await tap('提交订单')
+    await expect.poll(() => practice.sent(submit)).toHaveLength(1)
     delay(practice, preOrder, 'before')
-    await tapAndWait(practice)
+    await vi.advanceTimersByTimeAsync(5000)
     release()
     await succeeds()
     await isOn(result)
@@ -261,14 +296,13 @@ describe('on a bad network', () => {
     await says('x4')
     const cart = () => cartOf(practice.world, dealers.severalShop, 3)
     const [goods] = cart().keys()
-    practice.loseAnswer(submit)
-    practice.lose(preOrder)
+    practice.loseAnswer(submit, preOrder)
     await tap('提交订单')
     await says(slowText)
     practice.restore()
     cart().set(goods, 1)
     await tap('提交订单')
-    await shows('商品已有变化')
+    await says('记录已有变化，请核对')
     await says('x1')
     expect(made(practice)).toHaveLength(1)
   })
@@ -289,7 +323,7 @@ describe('on a bad network', () => {
     arrive()
     await expect.poll(() => made(practice)).toHaveLength(1)
     await tap('提交订单')
-    await succeeds()
+    await stands()
     expect(practice.sent(submit)).toHaveLength(2)
   })
 
@@ -310,7 +344,7 @@ describe('on a bad network', () => {
     await says(anew ? '暂无待提交的商品' : '已选0件')
   })
 
-  test('a series order has nothing to ask, and is emptied by its success', async () => {
+  test('a series order, which has no cart, is found among the orders', async () => {
     const practice = startPractice()
     const lines = [{ actGoodsId: findOffer(practice.world, 0, { goodsSku: skus.v7small })!.actGoodsId, goodsCount: 2 }]
     await openApp(`${confirm}?type=0&newV7=true`, 'shop', practice, { newdataArray: lines, orderType: 'tradeIn' })
@@ -318,9 +352,10 @@ describe('on a bad network', () => {
     await tap('提交订单')
     await says(slowText)
     expect(newdataArray.get()).toEqual(lines)
-    practice.restore()
+    practice.loseAnswer(submit)
     await tap('提交订单')
     await succeeds()
+    await says(made(practice)[0].orderNo)
     await tap('查看订单')
     await isOn(orderList)
     expect(topPage()!.query).toEqual({ home: 'cg' })
@@ -463,14 +498,38 @@ describe('a trade-in', () => {
     await expect.poll(() => tied(practice)).toHaveLength(1)
   })
 
-  test('says so when a lost answer leaves it untied', async () => {
+  test('is found among the orders when its answer was lost, and tied', async () => {
     const practice = await start()
+    practice.loseAnswer(submit)
+    await tap('提交订单')
+    await succeeds()
+    await isOn(oldOrder)
+    expect(tied(practice)).toEqual([made(practice)[0].orderId])
+  })
+
+  test('says so when it can not be found', async () => {
+    const practice = await start()
+    practice.refuse('sfa order/orderListXCX', '无权限')
     practice.loseAnswer(submit)
     await tap('提交订单')
     await succeeds()
     await isOn(orderList)
     await shows('未能关联旧电订单')
     expect([made(practice).length, tied(practice)]).toEqual([1, []])
+  })
+
+  test('whose tie was lost is tied at the next try, not bought again', async () => {
+    const practice = await start()
+    practice.lose(tie)
+    await tap('提交订单')
+    await succeeds()
+    await isOn(oldOrder)
+    practice.restore()
+    await tap('创建换新订单')
+    await says('上次提交的换新订单已关联')
+    await vi.advanceTimersByTimeAsync(2000)
+    await isOn(oldOrder)
+    expect([made(practice).length, tied(practice)?.length]).toEqual([1, 1])
   })
 
   test('is handed to the form of an old-battery order that does not exist yet', async () => {
@@ -556,13 +615,14 @@ describe('an order by scanning', () => {
     expect(practice.sent(lookUp)).toEqual([])
     practice.restore()
     await add(first)
-    for (const spoil of [practice.lose, practice.loseAnswer]) {
-      spoil(affirm)
-      await send()
-      await says('网络异常，订单可能已提交，请先到配送订单查看')
-      await says(first)
-    }
-    await expect.poll(() => made(practice)).toHaveLength(1)
+    practice.lose(affirm)
+    await send()
+    await says('网络异常，订单可能已提交，请先到配送订单查看')
+    await says(first)
+    practice.loseAnswer(affirm)
+    await send()
+    await succeeds()
+    await says(made(practice)[0].orderNo)
   })
 })
 
@@ -580,8 +640,16 @@ describe('the result', () => {
     expect(topPage()!.query).toEqual({ orderId: '920001', type })
   })
 
+  test('tells of no order that nobody has placed', async () => {
+    await openApp(result, 'shop')
+    await says('未查询到订单')
+    expect(page.getByText('订单提交成功！').elements()).toHaveLength(0)
+    await tap('返回工作台')
+    await isOn('/home/pages/newHome')
+  })
+
   test('of the points campaign shows a code that the supplier can scan', async () => {
-    await openApp(`${result}?type=1&orderId=920001`, 'shop')
+    await openApp(`${result}?type=1&orderId=920001&orderNo=XD1`, 'shop')
     const picture = page.getByAltText('订单二维码')
     await expect.element(picture).toBeVisible()
     const image = picture.element() as HTMLImageElement

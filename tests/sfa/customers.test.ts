@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { distanceText, gridPolygons, hasPosition, salesShare } from '@/sfa/customers/map'
 import { cleaned } from '@/sfa/customers/texts'
+import { drawnIn, type Spot } from '@/platform/map/map'
 
 test.each([
   ['3', '2', '66.67'],
@@ -16,6 +17,13 @@ test.each([
 
 test('a distance is told in whole metres, a missing one not as zero', () => {
   expect([120.5, '0', '', undefined].map(distanceText)).toEqual(['121', '0', '- -', '- -'])
+})
+
+test('a map draws what it shows, and of thousands no more than a phone can', () => {
+  const area = { south: 30, west: 114, north: 31, east: 115 }
+  const at = (latitude: number, longitude: number) => ({ latitude, longitude })
+  expect(drawnIn(area, [at(30.5, 114.5), at(31.5, 114.5), at(30.5, 113.5)])).toEqual([at(30.5, 114.5)])
+  expect(drawnIn(area, Array<Spot>(5000).fill(at(30.5, 114.5)))).toHaveLength(200)
 })
 
 test('a grid has a polygon for each ring, longitude first', () => {

@@ -62,7 +62,7 @@ test("a shop's new order is taken and delivered in two trips on a bad network, a
   await says('暂不能接单')
   practice.lose(take)
   await tap('确认接单')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.loseAnswer(take)
   await tap('确认接单')
   await says('接单成功')

@@ -140,7 +140,7 @@ test('a refused or lost delivery keeps its rows, and one without an answer goes 
   await says('订单已锁定')
   practice.lose(send)
   await confirm()
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   await says('已扫码：1')
   practice.loseAnswer(send)
   await confirm()
@@ -160,10 +160,9 @@ test('rows that were delivered unnoticed do not come back after a reload', async
 /** The backend delivers one battery, and the page hears nothing of it. */
 async function deliverUnnoticed(practice: Practice) {
   await scan(agm(1))
-  practice.loseAnswer(send)
-  practice.lose('sfa order/orderInfo')
+  practice.loseAnswer(send, 'sfa order/orderInfo')
   await confirm()
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore()
 }
 
@@ -223,6 +222,37 @@ test('leaving offers to save a changed list, and only a "no" gives the scans up'
   expect(JSON.parse(String(practice.sent(save)[1].barcodeList))).toEqual([
     { ...orderIn(practice, saved).savedScans[0], goodsName: '' },
   ])
+})
+
+test("saving leaves a colleague's scans of the same order as they are", async () => {
+  const practice = await openAbove(saved)
+  await scannedCodes().toEqual([agm(2001), agm(2002)])
+  await scan(agm(1))
+  await tap(`移除 ${agm(2001)}`)
+  const order = orderIn(practice, saved)
+  const [, second] = order.savedScans
+  order.savedScans = [order.savedScans[0], { ...second, barcode: agm(3) }]
+  await reloadApp()
+  await scannedCodes().toEqual([agm(3), agm(1)])
+  order.savedScans.push({ ...second, barcode: agm(4) })
+  goBack()
+  await answer()
+  await says('保存成功')
+  expect(stored(practice, saved)).toEqual([agm(3), agm(4), agm(1)])
+})
+
+test('a delivery waits until what a colleague has delivered meanwhile is on the screen', async () => {
+  const practice = await open(toDeliver)
+  await scan(agm(1), agm(2))
+  orderIn(practice, toDeliver).lines[0].codes.push(agm(3))
+  await confirm()
+  await says('记录已有变化，请核对')
+  await says('待配送数量：3')
+  expect(practice.sent(send)).toEqual([])
+  await tap('确认送达')
+  await says('是否确认扫码这2只电池？（订单还有1只未扫码）')
+  await answer()
+  await isOn(result)
 })
 
 test('nothing is scanned on top of saved rows that could not be read', async () => {

@@ -66,6 +66,30 @@ test('a job that is gone counts as read, a lost look-up does not', async () => {
   expect(practice.sent(mark)).toHaveLength(1)
 })
 
+test('a mark that arrives after the list was read anew still takes the dot', async () => {
+  const practice = await openApp(`${note}/note?infoType=4`, 'provider')
+  let arrive!: () => void
+  const arrived = new Promise<void>(resolve => (arrive = resolve))
+  practice.override(mark, async (_, next) => {
+    const reply = await next()
+    await arrived
+    return reply
+  })
+  const messages = 'sfa vlmMessage/getVlmMessageNoticeLogList'
+  practice.override(messages, async (_, next) => {
+    const reply = await next<{ data: { body: { list: { msgMiniappReadFlag: number }[] } } }>()
+    for (const message of reply.data.body.list) message.msgMiniappReadFlag = 0
+    return reply
+  })
+  await row('新订单待接单').click()
+  await isOn('/sfa/pages/orderTrack/orderDetail')
+  void goBack()
+  await expect.poll(() => practice.sent(messages)).toHaveLength(2)
+  await expect.element(dot('新订单待接单')).toBeVisible()
+  arrive()
+  await expect.element(dot('新订单待接单')).not.toBeInTheDocument()
+})
+
 test('a joint warranty opens only when the backend has answered for it', async () => {
   const practice = startPractice()
   const list = [{ msgLogId: '860001', msgTitle: '联保单', wxJupmUrl: 'pages/door?urlType=12&jointNo=L1' }]

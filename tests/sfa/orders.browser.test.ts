@@ -19,6 +19,7 @@ const listed = 'sfa order/orderListXCX'
 const lookUp = 'sfa order/orderInfo'
 const take = 'sfa order/robOrder'
 const check = 'sfa actOrder/checkOrderOperate'
+const unknown = '网络异常，提交结果未知'
 
 type Sample = keyof typeof sampleOrders
 const numberOf = (sample: Sample) => `XD20260000${sampleOrders[sample]}`
@@ -81,7 +82,7 @@ test('an employee takes an order once, whatever the network does', async () => {
   await says('系统繁忙')
   practice.lose(take)
   await tap('确认接单')
-  await says('网络异常')
+  await says(unknown)
   practice.loseAnswer(take)
   await tap('确认接单')
   await says('接单成功')
@@ -94,13 +95,15 @@ test('an employee takes an order once, whatever the network does', async () => {
 test('an order that another supplier grabbed is not ours, also when the answer was lost', async () => {
   const practice = await openOrder('toGrab', 'ps', 'provider')
   await expect.element(button('抢单')).toBeVisible()
-  Object.assign(practice.world.salesOrders.get(sampleOrders.toGrab)!, { supplierId: '300104', orderStatus: 20 })
-  practice.loseAnswer(take)
+  practice.lose(take)
   await tap('抢单')
-  await says('网络异常')
+  await says(unknown)
   practice.restore()
+  Object.assign(practice.world.salesOrders.get(sampleOrders.toGrab)!, { supplierId: '300104', orderStatus: 20 })
   await tap('抢单')
-  await says('订单已被其他供货商抢走')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(take)).toHaveLength(1)
+  await expect.element(button('抢单')).not.toBeInTheDocument()
 })
 
 test('scanning opens neither after a refused check nor for a stranger', async () => {
@@ -126,7 +129,7 @@ test('a supplier confirms and ships a telephone order; a refused shipment reads 
   practice.lose('sfa order/sendOrder')
   await tap('确认发货')
   await answer('确定')
-  await says('网络异常')
+  await says(unknown)
   practice.restore()
   await tap('确认发货')
   await answer('确定')
@@ -171,7 +174,7 @@ test.each([
   await reloadApp()
   practice.lose(endpoint)
   await inSheet(confirm).click()
-  await says('网络异常')
+  await says(unknown)
   practice.loseAnswer(endpoint)
   await inSheet(confirm).click()
   await says(done)
@@ -264,7 +267,7 @@ test('a row is synced once, and opens after-sales only after the check', async (
   await says('该订单已超过售后期限')
   practice.lose(sync)
   await tap('同步到交易系统')
-  await says('网络异常')
+  await says(unknown)
   practice.restore()
   practice.loseAnswer(sync)
   await tap('同步到交易系统')

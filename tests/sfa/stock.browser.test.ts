@@ -93,19 +93,20 @@ test('refused rows are marked and the rest goes in once they are removed', async
   await says('扫码即入库，赋码功能新手攻略')
 })
 
-test('a stock-in that is refused or has no answer keeps its rows', async () => {
+test('a refused or lost stock-in keeps its rows, and one whose answer was lost is made once', async () => {
   const practice = await openWith('provider', fresh)
   practice.override(save, () => ({ status: 500, message: '失败', data: { msg: '仓库已停用' } }))
   await tap('确认入库(1只)')
   await says('仓库已停用')
-  practice.loseAnswer(save)
+  practice.lose(save)
   await tap('确认入库(1只)')
   await says('网络异常，可能已经入库，请到新电池库核对')
   await scannedCodes().toEqual([fresh])
-  expect(practice.sent(save)).toHaveLength(2)
-
-  await tap('清空条码')
-  await answer()
+  practice.loseAnswer(save)
+  await tap('确认入库(1只)')
+  await isOn(done)
+  expect(practice.sent(save)).toHaveLength(3)
+  goBack()
   await says('1、扫描需赋码的电池二维码，完成服务商端赋码')
 })
 

@@ -134,24 +134,26 @@ test('an order is offered to three suppliers; those of a former customer are gon
   expect(newest(practice)).toMatchObject({ orderStatus: 10, offeredTo: { length: 3 } })
 })
 
-test('a refused or unanswered order stays in the form, and is never sent again by itself', async () => {
+test('a refused or lost order stays in the form, and one whose answer was lost is made once', async () => {
   const practice = await filledForm()
   const before = practice.world.salesOrders.size
   practice.refuse(submit, '客户已停用')
   await tap('提交订单')
   await says('客户已停用')
-  for (const [fail, made] of [
-    [practice.lose, 0],
-    [practice.loseAnswer, 1],
-  ] as const) {
-    fail(submit)
-    await tap('提交订单')
-    await expect.poll(() => practice.sent(submit).length).toBe(2 + made)
-    await says('请检查网络状况后重新提交')
-    await expect.element(button('提交订单')).toBeEnabled()
-    expect(practice.world.salesOrders.size).toBe(before + made)
-  }
-  await says('共1件产品')
+  practice.lose(submit)
+  await tap('提交订单')
+  await says('请检查网络状况后重新提交')
+  practice.loseAnswer(submit, 'sfa order/orderListVLM')
+  await expect.element(button('提交订单')).toBeEnabled()
+  await tap('提交订单')
+  await expect.poll(() => practice.world.salesOrders.size).toBe(before + 1)
+  await expect.element(button('提交订单')).toBeEnabled()
+  practice.restore()
+  await tap('提交订单')
+  await says('上次提交已成功，请核对')
+  await isOn(result)
+  await says(newest(practice).orderNo)
+  expect(practice.sent(submit)).toHaveLength(3)
 })
 
 test('a success that comes after five seconds still leads on, and ends the draft', async () => {

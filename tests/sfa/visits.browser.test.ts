@@ -56,7 +56,7 @@ async function signIn() {
 }
 
 async function fillVisit() {
-  await addPhoto('门头照片')
+  await addPhoto('门头照片（必填）')
   await figure(0).fill('30')
   await figure(1).fill('12')
   await choose('是否与Karsto签订回收协议', '是')
@@ -144,7 +144,7 @@ test('a rep enters a new customer, visits it, and finds the visit done', async (
   await expect.element(page.getByRole('button', { name: /平安轮胎.*已拜访.*1个拜访订单/ })).toBeVisible()
 })
 
-test('saves go out one at a time, and the sign-out waits for them', async () => {
+test('saves go out one at a time, and the sign-out takes the place of those that wait', async () => {
   const practice = await openVisit()
   await signIn()
   await fillVisit()
@@ -160,9 +160,56 @@ test('saves go out one at a time, and the sign-out waits for them', async () => 
   await says('离店签退成功')
   expect(practice.sent(store).slice(before)).toMatchObject([
     { dealerBrand: 'Karsto,Orvel,ZV' },
-    { dealerBrand: 'Karsto,远驰,ZV' },
     { dealerBrand: 'Karsto,远驰,ZV', visitSignOutStatus: '1' },
   ])
+})
+
+test('a sign-out tried again with another summary does not claim to have saved it', async () => {
+  const practice = await openVisit()
+  await signIn()
+  await fillVisit()
+  blur()
+  await expect.poll(() => newest(practice).form.visitRemark).toBe('已补货')
+  practice.loseAnswer(store, detail)
+  await tap('离店签退')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await remark().fill('已补货，下周再来')
+  await tap('离店签退')
+  await says('该拜访已签退，之后的修改未保存')
+  await says(/离开时间：\d/)
+  await says('已补货')
+  expect(newest(practice).form.visitRemark).toBe('已补货')
+})
+
+test('what a refused sign-out had kept back is saved, and the list shows it', async () => {
+  const practice = await openVisit()
+  await signIn()
+  await fillVisit()
+  const release = holdNext(practice, store)
+  await tap('ZV')
+  practice.refuse('sfa visit/isInDistance', '')
+  await remark().fill('门店装修')
+  await tap('离店签退')
+  await says('当前不在签退范围(1km内)，是否确定签退')
+  await tap('取消')
+  goBack()
+  await isOn(list)
+  release()
+  await says('拜访小结：门店装修')
+})
+
+test('without the map service the position alone begins and ends a visit', async () => {
+  const practice = startPractice()
+  practice.lose('map ws/geocoder/v1/')
+  await openVisit(dealers.shop, practice)
+  await signIn()
+  const [{ visitSignInLat, visitSignInLng, visitSignInAddr }] = practice.sent(store)
+  expect(visitSignInLat).toMatch(/^30\.59/)
+  expect(visitSignInAddr).toBe(`${visitSignInLat},${visitSignInLng}`)
+  await fillVisit()
+  await tap('离店签退')
+  await says(/离开时间：\d/)
 })
 
 test('what is not saved outlives a lost save and a reload, and goes out when the page is left', async () => {
@@ -170,7 +217,7 @@ test('what is not saved outlives a lost save and a reload, and goes out when the
   await field('请填写供货价格').fill('进店前写的')
   await signIn()
   practice.lose(store)
-  await addPhoto('门头照片')
+  await addPhoto('门头照片（必填）')
   await says('网络异常')
   await figure(0).fill('45')
   await reloadApp()
@@ -189,16 +236,15 @@ test('what is not saved outlives a lost save and a reload, and goes out when the
     })
 })
 
-test('what was given up in one shop waits there, and fills no visit to the next', async () => {
+test('what was given up before a sign-in fills no later visit', async () => {
   await openVisit()
   const price = field('请填写供货价格')
-  await price.fill('进店前写的')
-  goBack()
-  openPage(visit, { id: dealers.smallShop })
-  await expect.element(price).toHaveValue('')
-  goBack()
-  openPage(visit, { id: dealers.shop })
-  await expect.element(price).toHaveValue('进店前写的')
+  for (const id of [dealers.smallShop, dealers.shop]) {
+    await price.fill('进店前写的')
+    goBack()
+    openPage(visit, { id })
+    await expect.element(price).toHaveValue('')
+  }
 })
 
 test('a late reply brings no removed photo back', async () => {
@@ -223,7 +269,7 @@ test('sign-in and sign-out: lost, refused, far away, and with a lost answer', as
   const before = practice.world.storeVisits.size
   practice.lose(store)
   await tap('进店签到')
-  await says('网络异常')
+  await says(/^网络异常/)
   practice.loseAnswer(store)
   await signIn()
   await tap('进店签到')
@@ -296,16 +342,47 @@ test('a new customer whose answer was lost is stored once, with what was entered
   expect([...practice.world.customers.values()].at(-1)!.details!.dealerBrand).toBe('Karsto,ZV')
 })
 
-test('an older customer of the same name and number is not taken for a lost new one', async () => {
+test('a known name is asked about before it is stored, and its customer is not taken for a lost new one', async () => {
   const practice = await openApp(form, 'fieldrep')
   const older = dealerRecord(practice.world, dealerOf(practice.world, dealers.shop)!)
-  practice.lose('sfa sfaDealer/checkSfaDealer')
-  await fillCustomer(older.dealerName)
+  await fillCustomer('平安轮胎')
   await field('请输入店主11位手机号').fill(older.dealerContactMobile)
-  practice.restore()
   practice.lose(addDealer)
+  const release = holdNext(practice, 'sfa sfaDealer/checkSfaDealer')
+  await field('请输入网点名称').fill(older.dealerName)
+  await tap('提交')
+  release()
+  await tap('继续录入')
+  await says(/客户可能已保存/)
+})
+
+test('a new customer renamed after a lost answer is still one', async () => {
+  const practice = await openApp(form, 'fieldrep')
+  const before = practice.world.customers.size
+  await fillCustomer('平安轮胎')
+  practice.loseAnswer(addDealer, 'sfa sfaDealer/checkSfaDealer')
   await tap('提交')
   await says(/客户可能已保存/)
+  practice.restore()
+  await field('请输入网点名称').fill('平安轮胎总店')
+  await tap('提交')
+  await says('保存成功')
+  expect(practice.world.customers.size).toBe(before + 1)
+  expect(practice.sent(addDealer).at(-1)).toMatchObject({ dealerId: expect.any(String), dealerName: '平安轮胎总店' })
+})
+
+test('a corrected name moves no customer, and puts nothing back that a colleague has changed', async () => {
+  const practice = startPractice()
+  const { details } = practice.world.customers.get(dealers.shop)!
+  details!.dealerAreaId = '420103005'
+  await openApp(`${form}?dealerId=${dealers.shop}`, 'fieldrep', practice)
+  await field('请输入网点名称').fill('江岸区宏顺汽修')
+  details!.recoverFlow = '信息未获取'
+  await tap('提交')
+  await says('保存成功')
+  expect(practice.sent(addDealer)).toMatchObject([
+    { dealerName: '江岸区宏顺汽修', dealerAreaId: '420103005', recoverFlow: '信息未获取' },
+  ])
 })
 
 test('an empty reply leaves the form standing, and going back saves it', async () => {
@@ -313,7 +390,7 @@ test('an empty reply leaves the form standing, and going back saves it', async (
   practice.override(detail, () => ({ status: 200, data: '' }))
   await tap('进店签到')
   await expect.poll(() => practice.sent(detail)).toHaveLength(1)
-  await addPhoto('门头照片')
+  await addPhoto('门头照片（必填）')
   await remark().fill('写到一半')
   goBack()
   await expect.poll(() => newest(practice).form.visitRemark).toBe('写到一半')

@@ -3,7 +3,7 @@ import { serverTime } from '@/common/values/dates'
 import { brandText, readBrands } from '@/sfa/customerForm/brands'
 import { displayPhotoList, readDisplayPhotos } from '@/sfa/customerForm/displayPhotos'
 import { toggledFlows } from '@/sfa/customerForm/entries'
-import { entriesOf, signOutChecks } from '@/sfa/visits/entries'
+import { entriesOfVisit, signOutChecks } from '@/sfa/visits/entries'
 import { visitTimes } from '@/sfa/visits/rows'
 
 const dictionary = ['A', 'B', '其他', 'Z'].map(name => ({ dic_name: name, dic_value: name }))
@@ -50,5 +50,7 @@ test.each([
   [{ shop_sales: 'null', company_sales: '2' }, '请输入月均销量'],
   [{ dealer_brand: 'A,其他' }, '请填写其他品牌'],
 ])('the sign-out of %o', (fields, problem) =>
-  expect(signOutChecks(entriesOf({ ...complete, ...fields }), dictionary).find(([wrong]) => wrong)?.[1]).toBe(problem),
+  expect(signOutChecks(entriesOfVisit({ ...complete, ...fields }), dictionary).find(([wrong]) => wrong)?.[1]).toBe(
+    problem,
+  ),
 )

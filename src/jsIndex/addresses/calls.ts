@@ -2,6 +2,7 @@ import type { Change } from '@/common/records/action'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
+import { addedRow } from '@/common/records/addedRow'
 import { neededAccountId, pointsAccountId } from '../account/account'
 import type { ReceiverAddress } from './records'
 
@@ -18,19 +19,21 @@ export async function readAddress(dOrderReceiverId: string) {
   return owner ? (await readAddresses(owner, { dUserId: owner, dOrderReceiverId })).at(0) : undefined
 }
 
-const isIt = (dOrderReceiverId: string) => (row: ReceiverAddress) => sameCode(row.dOrderReceiverId, dOrderReceiverId)
-
-export const makeDefault = ({ dOrderReceiverId, dIsDefault }: ReceiverAddress): Change => ({
-  key: ['default address', dOrderReceiverId],
+export const makeDefault = ({ dOrderReceiverId }: ReceiverAddress): Change => ({
   send: () => callAddresses('updateDealerReceiverAddress', { dOrderReceiverId, dIsDefault: '2', deleteStatus: '1' }),
-  isDone: async () => sameCode((await readAddresses(pointsAccountId())).find(isIt(dOrderReceiverId))?.dIsDefault, 2),
-  heldBefore: sameCode(dIsDefault, 2),
 })
 
 export const deleteAddress = ({ dOrderReceiverId }: ReceiverAddress): Change => ({
-  key: ['delete address', dOrderReceiverId],
+  record: {
+    name: `points address ${dOrderReceiverId}`,
+    async read() {
+      const rows = await readAddresses(neededAccountId())
+      return { isListed: rows.some(row => sameCode(row.dOrderReceiverId, dOrderReceiverId)) }
+    },
+    shown: { isListed: true },
+    isDone: (now: { isListed: boolean }) => !now.isListed,
+  },
   send: () => callAddresses('updateDealerReceiverAddress', { dOrderReceiverId, deleteStatus: '-1' }),
-  isDone: async () => !(await readAddresses(pointsAccountId())).some(isIt(dOrderReceiverId)),
 })
 
 export type AddressFields = Required<
@@ -49,29 +52,37 @@ export type AddressFields = Required<
   areaId: string
 }
 
-/** The user's address that reads like this one. */
-export async function findAddress(fields: AddressFields) {
-  const { dReceiverName, dReceiverMobile, dReceiverAddress, areaId } = fields
-  const wanted = [dReceiverName, dReceiverMobile, dReceiverAddress, areaId].join('\n')
-  return (await readAddresses(pointsAccountId())).find(
-    row => [row.dReceiverName, row.dReceiverMobile, row.dReceiverAddress, row.dExt1].join('\n') === wanted,
-  )
-}
+const isThisOne = (row: ReceiverAddress, fields: AddressFields) =>
+  sameCode(row.dExt1, fields.areaId) &&
+  (['dReceiverName', 'dReceiverMobile', 'dReceiverAddress'] as const).every(name => sameCode(row[name], fields[name]))
 
-/** Adds an address, whose id is the answer, or changes the one that `dOrderReceiverId` names. */
-export function saveAddress(fields: AddressFields, dOrderReceiverId?: string): Change<string | number> {
+/** The user's address that reads like this one. */
+export const findAddress = async (fields: AddressFields) =>
+  (await readAddresses(pointsAccountId())).find(row => isThisOne(row, fields))
+
+/**
+ * Adds an address, whose id is the answer, or changes the one that `dOrderReceiverId` names.
+ *
+ * @param fields are made as the request goes out
+ */
+export function saveAddress(fields: () => AddressFields, dOrderReceiverId?: string): Change<string | number> {
+  const sent = () => {
+    const owner = neededAccountId()
+    return { dDealerId: owner, dUserId: owner, ...fields(), dReceiverTown: '' }
+  }
+  // A correction only sets values.
+  if (dOrderReceiverId)
+    return {
+      send: () =>
+        callAddresses<string>('updateDealerReceiverAddress', { ...sent(), dOrderReceiverId, deleteStatus: '1' }),
+    }
   return {
-    key: ['save address', pointsAccountId(), dOrderReceiverId, fields],
-    send() {
-      const owner = neededAccountId()
-      const sent = { dDealerId: owner, dUserId: owner, ...fields, dReceiverTown: '' }
-      return dOrderReceiverId
-        ? callAddresses('updateDealerReceiverAddress', { ...sent, dOrderReceiverId, deleteStatus: '1' })
-        : callAddresses('insertDealerReceiverAddress', { ...sent, dIsDefault: 1 })
-    },
-    async isDone() {
-      const found = await findAddress(fields)
-      return Boolean(found) && (!dOrderReceiverId || sameCode(found!.dOrderReceiverId, dOrderReceiverId))
-    },
+    record: addedRow(
+      `new points address of ${pointsAccountId()}`,
+      () => readAddresses(neededAccountId()),
+      row => row.dOrderReceiverId,
+      row => isThisOne(row, fields()),
+    ),
+    send: () => callAddresses<string>('insertDealerReceiverAddress', { ...sent(), dIsDefault: 1 }),
   }
 }

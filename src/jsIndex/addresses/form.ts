@@ -2,9 +2,10 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
-import { useDraft } from '@/common/forms/draft'
+import type { LoadedRecord } from '@/common/records/record'
 import { messageOf } from '@/common/requests/reply'
 import type { Address } from '@/components/pickers/simpleAddress.vue'
+import { useEdits } from '@/common/forms/edits'
 import { pointsAccountId } from '../account/account'
 import { findAddress, saveAddress, type AddressFields } from './calls'
 import { chosenAddress, type ReceiverAddress } from './records'
@@ -23,20 +24,42 @@ const fieldsOf = (saved: Partial<ReceiverAddress>): AddressFields => ({
   dReceiverZip: saved.dReceiverZip ?? '',
 })
 
+/** The parts of a place, none of which stands with those of another one. */
+const placeParts = [
+  'areaId',
+  'dReceiverProvince',
+  'dReceiverCity',
+  'dReceiverDistrict',
+  'dReceiverAddress',
+  'dReceiverZip',
+] as const
+
 /**
  * The editor of a delivery address.
  *
+ * @param record the stored address; empty for a new one
  * @param id the address to change; none for a new one
  * @param isChoice the saved address becomes the one of the order beneath the page
  */
-export function useAddressForm(saved: Partial<ReceiverAddress>, id: string | undefined, isChoice: boolean) {
+export function useAddressForm(
+  record: LoadedRecord<Partial<ReceiverAddress>>,
+  id: string | undefined,
+  isChoice: boolean,
+) {
   const { leave } = usePage()
-  const form = useDraft('address', fieldsOf(saved))
+  const { form, edits } = useEdits(() => fieldsOf(record.data.value ?? {}))
   const action = useAction()
 
   function takeArea({ label, areaCode }: Address) {
     const [dReceiverProvince = '', dReceiverCity = '', dReceiverDistrict = ''] = label.split('-')
     Object.assign(form, { dReceiverProvince, dReceiverCity, dReceiverDistrict, areaId: String(areaCode) })
+  }
+
+  /** A colleague may have changed the address meanwhile: only what was entered goes over that. */
+  async function readAnew() {
+    if (!id) return true
+    if (placeParts.some(name => name in edits)) for (const name of placeParts) edits[name] = form[name]
+    return Boolean(await record.read())
   }
 
   async function choose(fields: AddressFields, answered?: string | number) {
@@ -62,14 +85,14 @@ export function useAddressForm(saved: Partial<ReceiverAddress>, id: string | und
       [!form.dReceiverAddress, '请输入收货人地址'],
     ])
     if (!isComplete) return
-    const fields = { ...form }
     return action.run({
-      ...saveAddress(fields, id),
+      ...saveAddress(() => ({ ...form }), id),
+      before: readAnew,
       overlay: '提交中~',
       leaves: true,
       refused: ({ reply }) => showToast(messageOf(reply) || '保存失败'),
       async then(answered) {
-        if (isChoice) await choose(fields, answered)
+        if (isChoice) await choose({ ...form }, answered)
         leave()
       },
     })

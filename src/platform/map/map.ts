@@ -45,3 +45,12 @@ export interface MapArea {
   north: number
   east: number
 }
+
+/** More markers hide each other and make cheap phones stutter; a closer look brings out the others. */
+const most = 200
+
+/** Those of many places that a map draws: what it shows, and no more than can be told apart. */
+export const drawnIn = <Place extends Spot>({ south, west, north, east }: MapArea, places: Place[]) =>
+  places
+    .filter(({ latitude: y, longitude: x }) => +y >= south && +y <= north && +x >= west && +x <= east)
+    .slice(0, most)

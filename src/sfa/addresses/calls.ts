@@ -3,6 +3,7 @@ import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, rowsOf } from '@/common/requests/reply'
+import { addedRow } from '@/common/records/addedRow'
 import { cleaned } from '../customers/texts'
 
 type Code = string | number
@@ -68,30 +69,37 @@ export interface AddressFields extends Required<DealerContact> {
 
 const contactFields = ['dealerContactName', 'dealerContactMobile', 'dealerAddress', 'dealerAreaId'] as const
 
-/** Makes a new address, or replaces the one that `deliverId` names. */
-export function saveAddress(fields: AddressFields): Change {
-  const { dealerId, userId } = fields
-  const send = () =>
-    requests.doPostSfa('sfaDealer/addSfaDealerDeliver', {
-      ...fields,
+/**
+ * Makes a new address, or replaces the one that `deliverId` names.
+ *
+ * @param fields are made as the request goes out
+ */
+export function saveAddress(fields: () => AddressFields): Change {
+  const { dealerId, deliverId } = fields()
+  const send = () => {
+    const { dealerId, userId, ...more } = fields()
+    return requests.doPostSfa('sfaDealer/addSfaDealerDeliver', {
       dealerId: needed(dealerId),
       userId: needed(userId),
+      ...more,
     })
-  if (fields.deliverId) return { send }
-  const isSame = (row: DeliveryAddress) => contactFields.every(name => sameCode(row[name], fields[name]))
-  return {
-    key: ['add address', dealerId, contactFields.map(name => fields[name])],
-    send,
-    isDone: async () => (await readAddresses(dealerId)).some(isSame),
   }
+  // A correction only sets values.
+  if (deliverId) return { send }
+  const isThisOne = (row: DeliveryAddress) => contactFields.every(name => sameCode(row[name], fields()[name]))
+  const readRows = async () => (dealerId ? readAddresses(dealerId) : undefined)
+  return { record: addedRow(`new address of ${dealerId}`, readRows, row => row.deliverId, isThisOne), send }
 }
 
-export function deleteAddress({ deliverId, dealerId }: DeliveryAddress, userId: Code): Change {
-  const send = () => requests.doPostSfa('sfaDealer/delectSfaDealerDeliver', { userId: needed(userId), deliverId })
-  if (!dealerId) return { send }
-  return {
-    key: ['delete address', deliverId],
-    send,
-    isDone: async () => !(await readAddresses(dealerId)).some(row => sameCode(row.deliverId, deliverId)),
-  }
-}
+export const deleteAddress = ({ deliverId, dealerId }: DeliveryAddress, userId: Code): Change => ({
+  record: {
+    name: `address ${deliverId}`,
+    read: async () =>
+      dealerId
+        ? { isListed: (await readAddresses(dealerId)).some(row => sameCode(row.deliverId, deliverId)) }
+        : undefined,
+    shown: { isListed: true },
+    isDone: (now: { isListed: boolean }) => !now.isListed,
+  },
+  send: () => requests.doPostSfa('sfaDealer/delectSfaDealerDeliver', { userId: needed(userId), deliverId }),
+})

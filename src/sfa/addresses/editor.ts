@@ -1,5 +1,7 @@
 import type { Navigation } from '@/app/page'
+import { showToast } from '@/app/ui'
 import { defineHandOver } from '@/common/navigation/handOver'
+import { isSet } from '@/common/values/codes'
 import type { DeliveryAddress } from './calls'
 
 /** The address to edit. */
@@ -25,6 +27,7 @@ export function editAddress({ openPage }: Navigation, address: DeliveryAddress, 
 }
 
 export function addAddress({ openPage }: Navigation, dealerId: string | number, owner: AddressOwner = {}) {
+  if (!isSet(dealerId)) return showToast('没有采购账号')
   addSfaDealerDeliverdealerId.set(String(dealerId))
   openPage(editor, { ...owner })
 }

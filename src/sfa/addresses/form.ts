@@ -5,15 +5,17 @@ import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { validateTel } from '@/common/navigation/appUtils'
 import { passes } from '@/common/forms/checks'
+import { useEdits } from '@/common/forms/edits'
+import { textOfPlace } from '@/common/forms/mapPick'
 import { findPlace } from '@/common/forms/place'
-import { useDraft } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
 import type { Area, PickAreaNode } from '@/common/session/areas'
+import { sameCode } from '@/common/values/codes'
 import { getPosition, point, type Point } from '@/platform/location'
 import type { GeocodedPoint, Place } from '@/platform/places'
 import { ownDealerId, ownUserId, shopId } from '../cart/buyer'
 import { salesText } from '../customers/texts'
-import { deleteAddress, saveAddress, type DeliveryAddress } from './calls'
+import { deleteAddress, readAddresses, saveAddress, type DeliveryAddress } from './calls'
 import { getaddSfaDealer, type AddressOwner } from './editor'
 
 const entriesOf = (address: DeliveryAddress) => ({
@@ -28,6 +30,8 @@ const entriesOf = (address: DeliveryAddress) => ({
   latitude: salesText(address.dealerAddressLatitude),
 })
 
+/** The parts of a place, none of which stands with those of another one. */
+const placeParts = ['address', 'dealerAreaId', 'provinces', 'citys', 'areas', 'longitude', 'latitude'] as const
 const noArea = { dealerAreaId: '', provinces: '', citys: '', areas: '' }
 
 /** Only a rep keeps addresses for others; a dealer does so while it orders for a shop. */
@@ -48,7 +52,8 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
   const { deliverId } = saved
   const dealerId = salesText(saved.dealerId)
   const shop = query.shop || shopId()
-  const form = useDraft('address', entriesOf(saved))
+  const stored = shallowRef(saved)
+  const { form, edits } = useEdits(() => entriesOf(stored.value))
   const pickarea = () => form.provinces + form.citys + form.areas
   const action = useAction()
 
@@ -79,34 +84,43 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
     then: takeGeocoded,
   })
 
-  function takePlace({ address, name, longitude, latitude }: Place) {
+  function takePlace(place: Place) {
+    const { longitude, latitude } = place
     // The former area goes at once: it must not stay with the new place when the map service fails.
-    Object.assign(form, noArea, { address: address + name, longitude: String(longitude), latitude: String(latitude) })
+    Object.assign(form, noArea, {
+      address: textOfPlace(place),
+      longitude: String(longitude),
+      latitude: String(latitude),
+    })
     void geocoding.ask()
   }
 
-  const ending = (text: string) => ({
+  /** A colleague may have changed the address since it was listed: only what was entered goes over that. */
+  async function readAnew() {
+    if (!deliverId || !dealerId) return
+    const now = (await readAddresses(dealerId)).find(row => sameCode(row.deliverId, deliverId))
+    if (placeParts.some(name => name in edits)) for (const name of placeParts) edits[name] = form[name]
+    if (now) stored.value = now
+  }
+
+  const ending = (text: string, before?: () => Promise<void>) => ({
     leaves: true,
-    // Already now: a change whose answer is lost may have been made too.
-    before: async () => getaddSfaDealer.set(true),
+    async before() {
+      // Already now: a change whose answer is lost may have been made too.
+      getaddSfaDealer.set(true)
+      await before?.()
+    },
+    // The list below shows what has become of the addresses.
+    changed: () => leave(),
     then() {
       showToast(text)
       leave(2000)
     },
   })
 
-  function save() {
-    const isComplete = passes([
-      [!form.name, '请填写收货人'],
-      [!form.phone, '请填写手机号'],
-      [!validateTel(form.phone), '请输入正确的手机号'],
-      [!form.dealerAreaId, '请选择地区'],
-      [!pickarea(), '地区信息与系统不符，请手动选择'],
-      [!form.address, '请填写详细地址'],
-    ])
-    if (!isComplete) return
+  function fields() {
     const position = Number(form.longitude) && Number(form.latitude) ? form : phonePosition.value
-    const change = saveAddress({
+    return {
       ...idsFor(dealerId, query.mycenter === 'true' ? '' : shop),
       ...(deliverId && { deliverId }),
       dealerContactName: form.name,
@@ -118,8 +132,20 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
       provinces: form.provinces,
       citys: form.citys,
       areas: form.areas,
-    })
-    void action.run({ ...change, overlay: '保存中', ...ending('保存成功') })
+    }
+  }
+
+  function save() {
+    const isComplete = passes([
+      [!form.name, '请填写收货人'],
+      [!form.phone, '请填写手机号'],
+      [!validateTel(form.phone), '请输入正确的手机号'],
+      [!form.dealerAreaId, '请选择地区'],
+      [!pickarea(), '地区信息与系统不符，请手动选择', '所在地区'],
+      [!form.address, '请填写详细地址'],
+    ])
+    if (!isComplete) return
+    return action.run({ ...saveAddress(fields), overlay: '保存中', ...ending('保存成功', readAnew) })
   }
 
   const remove = () =>

@@ -44,8 +44,10 @@ const countOf = (value: Figure | undefined) => Math.max(0, exact(value).toNumber
 
 export const tickedCodes = (codes: OfferedCode[]) => codes.filter(code => code.check).map(code => code.barcode)
 
+const noEntries: Entries = { counts: {}, codes: {} }
+
 /** The entries may be older than the line: what it no longer offers does not count. */
-export function applicationLine(goods: ClaimableGoods, entries: Entries): ApplicationLine {
+export function applicationLine(goods: ClaimableGoods, entries = noEntries): ApplicationLine {
   const { orderGoodsId, goodsName } = goods
   const sent = countOf(goods.sendCount)
   const returned = codesIn(goods.barcodeAfterSale).length
@@ -67,12 +69,20 @@ export function applicationLine(goods: ClaimableGoods, entries: Entries): Applic
   }
 }
 
+/** What a line offers, whatever is entered. */
+export const offerOf = ({ orderGoodsId, undelivered, delivered }: ApplicationLine) => [
+  orderGoodsId,
+  undelivered.maxnum,
+  delivered.maxnum,
+  delivered.barcode.map(code => code.barcode),
+]
+
 /** The whole number that a typed text begins with, without leading zeros. */
 export const wholeNumberIn = (text: string) => /^0*(\d+)/.exec(text.trim())?.[1] ?? ''
 
 export const overLimit = '不可超过最大申请数量'
 
-const totalOf = (line: ApplicationLine) => line.undelivered.num + line.delivered.num
+export const totalOf = (line: ApplicationLine) => line.undelivered.num + line.delivered.num
 
 export const applicationChecks = (list: ApplicationLine[]): Check[] => [
   ...list.map(({ goodsName, undelivered, delivered }): Check => [

@@ -5,9 +5,11 @@ import type { BarAction } from '@/components/bars/ActionBar.vue'
 import { cancelAfterSale, passAfterSale, rejectAfterSale, type AuditPlace } from './calls'
 import { mayAudit, mayCancel, type AfterSaleOrder } from './records'
 
-/** Passing, rejecting and cancelling, for the list and the detail. `reload` follows each success. */
+const cancelQuestion = { text: '是否取消申请', confirmText: '取消申请', cancelText: '返回' }
+
+/** Passing, rejecting and cancelling, for the list and the detail. `reload` reads anew what they show. */
 export function useAudit(place: AuditPlace, reload: () => Promise<unknown>) {
-  const action = useAction()
+  const action = useAction(reload)
   const overlay = '提交中'
   function done(text: string) {
     showToast(text)
@@ -15,10 +17,10 @@ export function useAudit(place: AuditPlace, reload: () => Promise<unknown>) {
   }
 
   const pass = (id: string) =>
-    action.run({ ...passAfterSale(id, place), ask: { text: '确认审核通过' }, overlay, then: () => done('操作成功') })
+    action.run({ ...passAfterSale(id, place), ask: '确认审核通过', overlay, then: () => done('操作成功') })
 
   const cancel = (id: string) =>
-    action.run({ ...cancelAfterSale(id), ask: { text: '是否取消申请' }, overlay, then: () => done('取消成功') })
+    action.run({ ...cancelAfterSale(id), ask: cancelQuestion, overlay, then: () => done('取消成功') })
 
   const rejectedId = ref<string>()
   const remark = ref('')

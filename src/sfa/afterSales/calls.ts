@@ -1,12 +1,28 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
-import { dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
+import { anyDataOf, dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
 import { actingUserId } from '@/common/session/roles'
+import { sameCode } from '@/common/values/codes'
+import { sum } from '@/common/values/numbers'
 import { ownDealerId } from '../cart/buyer'
 import type { SfaOrderRecord } from '../orders/records'
-import { claimFields, type ApplicationLine, type ClaimableGoods } from './application'
-import { afterSaleStates, isIn, type AfterSaleGoods, type AfterSaleOrder, type AfterSaleState } from './records'
+import {
+  applicationLine,
+  claimFields,
+  offerOf,
+  totalOf,
+  type ApplicationLine,
+  type ClaimableGoods,
+} from './application'
+import {
+  afterSaleStates,
+  isIn,
+  mayCancel,
+  type AfterSaleGoods,
+  type AfterSaleOrder,
+  type AfterSaleState,
+} from './records'
 
 type ClaimableOrder = SfaOrderRecord & { isShowPrice?: number | string }
 
@@ -23,18 +39,6 @@ export interface SubmittedAfterSale {
   addTime?: string
 }
 
-export const addAfterSale = (orderId: string, list: ApplicationLine[], remark: string): Change<SubmittedAfterSale> => ({
-  send: () =>
-    requests.doPostSfa('/order/addAfterSale', {
-      orderId,
-      dealerId: needed(ownDealerId()),
-      remark,
-      ...claimFields(list),
-      operationId: actingUserId(),
-    }),
-  maybeDone: '网络异常，申请可能已提交，请先到售后列表查看',
-})
-
 /** Whose after-sales orders: a dealer's own, or those that a manager follows. */
 export type Asker = { dealerId: string } | { ywjlId: string }
 
@@ -45,9 +49,62 @@ export async function readAfterSales(
   limit: number,
 ) {
   // Without an id the backend could list everybody's.
-  if (!Object.values(asker).some(Boolean)) return []
+  if (!Object.values(asker).some(Boolean)) return { rows: [] }
   const fields = { ...asker, ...question, page, limit }
   return pageOf(await requests.doPostSfa<AfterSaleOrder[]>('order/afterSaleOrderList', fields))
+}
+
+interface OrderState {
+  offers: ReturnType<typeof offerOf>[]
+  /** The ids of the after-sales orders that stand open. */
+  applied: string[]
+}
+
+/**
+ * Applies for after-sales of an order. `result` gives the new after-sales order: the reply's data, or after a lost answer
+ * what the user's own list shows of it.
+ */
+export function addAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, list: ApplicationLine[], remark: string) {
+  const open = { searchKey: orderNo, status: `${afterSaleStates.open}` }
+  let rows: AfterSaleOrder[] = []
+  let found: SubmittedAfterSale | undefined
+  const change: Change<SubmittedAfterSale> = {
+    record: {
+      name: `after-sales of order ${orderId}`,
+      async read(): Promise<OrderState> {
+        const [order, listed] = await Promise.all([
+          readClaimable(orderId),
+          readAfterSales({ dealerId: ownDealerId() }, open, 1, 50),
+        ])
+        rows = listed.rows
+        return {
+          offers: (order?.orderGoods ?? []).map(goods => offerOf(applicationLine(goods))),
+          applied: rows.map(row => String(row.sfaAfterSaleOrderId)).sort(),
+        }
+      },
+      shown: { offers: list.map(offerOf) },
+      unseen: remark,
+      isDone(_now, { applied }: OrderState) {
+        found = rows.find(
+          row =>
+            !applied.includes(String(row.sfaAfterSaleOrderId)) &&
+            mayCancel(row) &&
+            sameCode(row.goodsCount, sum(...list.map(totalOf)).toNumber()),
+        )
+        return found !== undefined
+      },
+    },
+    send: () =>
+      requests.doPostSfa<SubmittedAfterSale>('/order/addAfterSale', {
+        orderId,
+        dealerId: needed(ownDealerId()),
+        remark,
+        ...claimFields(list),
+        operationId: actingUserId(),
+      }),
+    maybeDone: '网络异常，申请可能已提交，请先到售后列表查看',
+  }
+  return { change, result: (data?: SubmittedAfterSale) => data ?? found }
 }
 
 /** The dealer id of somebody who is no party to the order. */
@@ -56,23 +113,31 @@ const onlooker = '999'
 export async function readAfterSale(sfaAfterSaleOrderId: string, { look = false } = {}) {
   type Reply = { orderInfo?: Maybe<AfterSaleOrder>; goodsList?: Maybe<AfterSaleGoods[]> }
   const fields = { sfaAfterSaleOrderId, dealerId: look ? onlooker : ownDealerId() }
-  const data = dataOf(await requests.doPostSfa<Reply>('/order/afterSaleOrderGoodsDetail', fields))
+  const data = anyDataOf(await requests.doPostSfa<Reply>('/order/afterSaleOrderGoodsDetail', fields))
   return data?.orderInfo ? { orderInfo: data.orderInfo, goodsList: listIn(data.goodsList) } : undefined
 }
 
-/** A step into a final state, which the order shows afterwards; a rejection with its reason. */
-function step(path: string, id: string, state: AfterSaleState, fields: object, refuseReason?: string): Change {
-  const reason = refuseReason === undefined ? {} : { refuseReason }
-  return {
-    key: ['afterSale', id, state, reason],
-    send: () =>
-      requests.doPostSfa(path, { sfaAfterSaleOrderId: id, dealerId: needed(ownDealerId()), ...fields, ...reason }),
-    async isDone() {
+type AuditState = Pick<AfterSaleOrder, 'status' | 'refuseReason'>
+
+/** A step from the open audit into a final state; a rejection with its reason. */
+const step = (path: string, id: string, state: AfterSaleState, fields: object, refuseReason?: string): Change => ({
+  record: {
+    name: `after-sales order ${id}`,
+    async read() {
       const order = (await readAfterSale(id))?.orderInfo
-      return Boolean(order && isIn(order, state) && (!refuseReason || order.refuseReason === refuseReason))
+      return order && { status: order.status, refuseReason: order.refuseReason }
     },
-  }
-}
+    shown: { status: afterSaleStates.open },
+    isDone: (now: AuditState) => isIn(now, state) && (!refuseReason || now.refuseReason === refuseReason),
+  },
+  send: () =>
+    requests.doPostSfa(path, {
+      sfaAfterSaleOrderId: id,
+      dealerId: needed(ownDealerId()),
+      ...fields,
+      ...(refuseReason !== undefined && { refuseReason }),
+    }),
+})
 
 /** Only an audit from the detail names the person at work. */
 export type AuditPlace = 'list' | 'detail'

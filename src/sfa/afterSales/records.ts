@@ -37,7 +37,8 @@ export interface AfterSaleGoods {
   barcode?: string
 }
 
-export const isIn = ({ status }: AfterSaleOrder, state: AfterSaleState) => sameCode(status, afterSaleStates[state])
+export const isIn = ({ status }: Pick<AfterSaleOrder, 'status'>, state: AfterSaleState) =>
+  sameCode(status, afterSaleStates[state])
 
 const labels: [AfterSaleState, string][] = [
   ['open', '待审核'],
@@ -76,5 +77,3 @@ export function afterSaleFacts(order: AfterSaleOrder) {
   ]
   return facts.flatMap(([label, value]) => (value ? { label, value } : []))
 }
-
-export const isSettled = (order: AfterSaleOrder) => isIn(order, 'passed') || isIn(order, 'cancelled')

@@ -35,7 +35,7 @@ export interface CartWrite extends CartGoods {
 /** Nothing when the reply holds no list. The coupon purchase has a query of its own. */
 export async function readCart(actId: Code, userId: string) {
   const path = sameCode(actId, 6) ? 'actOrder/queryYdSecActCartList' : 'actOrder/querySfaGoodsCartList'
-  const lines = dataOf(await requests.doPostSfa<CartLine[]>(path, { actId, userId }))
+  const lines = dataOf(await requests.doPostSfa<CartLine[]>(path, { actId, userId: needed(userId) }))
   return Array.isArray(lines) ? lines : undefined
 }
 
@@ -44,4 +44,4 @@ export const writeCart = ({ userId, ...fields }: CartWrite) =>
 
 /** Refused when nobody supplies the buyer. */
 export const checkSupplier = async (userId: string) =>
-  dataOf(await requests.doPostSfa('actOrder/getDistName', { userId }))
+  dataOf(await requests.doPostSfa('actOrder/getDistName', { userId: needed(userId) }))

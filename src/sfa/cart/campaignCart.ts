@@ -22,14 +22,15 @@ export const cartGoodsOf = (row: CampaignGoodsRow): CartGoods => ({
   actGoodsId: row.actGoodsId,
 })
 
-/** A `limit` that holds each goods alone to the quota; the order button sees to the total. */
-export const heldTo =
-  (quota: () => number, problem = () => overQuota): CartOptions['limit'] =>
-  (count, how) => {
+/** Holds each goods alone to the quota; the order button sees to the total. */
+export const heldTo = (quota: () => number, problem = () => overQuota): Pick<CartOptions, 'limit' | 'isFull'> => ({
+  limit(count, how) {
     if (count <= quota()) return count
     showToast(problem())
     return how === 'typed' ? quota() : undefined
-  }
+  },
+  isFull: (_goods, count) => count >= quota(),
+})
 
 /**
  * The cart of a campaign whose every visit starts with an empty one. Until it is emptied it may hold goods that the page

@@ -1,10 +1,12 @@
-import { computed, shallowReactive, shallowRef } from 'vue'
-import { showDialog } from '@/app/ui'
+import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
+import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
+import type { RecordChange } from '@/common/records/recordChange'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
 import type { LoadOptions } from '@/common/records/loading'
 import { quietly } from '@/common/requests/quietly'
+import { networkText, type Refusal } from '@/common/requests/reply'
 import { useRecord } from '@/common/records/record'
 import { checkSupplier, readCart, writeCart, type CartGoods, type CartLine, type CartOperation } from './calls'
 
@@ -28,11 +30,18 @@ export interface CartOptions extends Pick<LoadOptions, 'lazy'> {
    * write none.
    */
   limit?(count: number, how: CountChange, goods: CartGoods): number | undefined
+  /** Whether "+" would exceed it. */
+  isFull?(goods: CartGoods, count: number): boolean
   /** After a write and the read that follows it. */
   changed?(operation: CartOperation): unknown
 }
 
 const countIn = (line?: CartLine) => Number(line?.goodsCount) || 0
+
+/** Counts the orders that were placed: each has emptied its cart, and a late answer may come while that shows. */
+const placedOrders = ref(0)
+export const cartOrdered = () => void placedOrders.value++
+export const onCartOrdered = (reload: () => unknown) => watch(placedOrders, reload)
 
 /**
  * The cart that the sales backend keeps for one buyer and campaign. It is read with the page, whenever the page comes
@@ -49,9 +58,17 @@ export function useCart(options: CartOptions) {
   const writing = useAction()
   const checking = useAction()
   const pending = shallowRef<Promise<boolean>>()
+  onCartOrdered(() => ready.value && quietly(record.read()))
+
+  /** How often a write began or ended, and how often by the last read: in between the lines prove nothing. */
+  let writes = 0
+  let known = -1
 
   async function load(): Promise<CartLine[]> {
-    return (await readCart(actId, buyer())) ?? (emptyWithoutList ? [] : (record.data.value ?? []))
+    const now = writes
+    const found = (await readCart(actId, buyer())) ?? (emptyWithoutList ? [] : (record.data.value ?? []))
+    known = now
+    return found
   }
 
   const keyOf = (goods: CartGoods) => String(goods[by] ?? '')
@@ -63,6 +80,8 @@ export function useCart(options: CartOptions) {
     return lines.value.map(line => (line === old ? { ...line, goodsCount } : line))
   }
 
+  const countOf = (goods: CartGoods) => typed.get(keyOf(goods)) ?? countIn(lineOf(goods))
+
   /** One write at a time: the next begins when this one has been read back. */
   function inTurn(work: () => Promise<boolean>) {
     const before = pending.value
@@ -72,8 +91,19 @@ export function useCart(options: CartOptions) {
     return (pending.value = mine)
   }
 
-  /** @param wanted the count that the goods has afterwards; none when the cart is emptied */
-  function write(goodsType: CartOperation, goods: CartGoods, goodsCount: number, wanted?: number) {
+  /**
+   * Gives whether the cart is as it was wanted.
+   *
+   * @param wanted the count that the goods has afterwards; none when the cart is emptied
+   * @param refused in place of the toast
+   */
+  async function write(
+    goodsType: CartOperation,
+    goods: CartGoods,
+    goodsCount: number,
+    wanted?: number,
+    refused?: (refusal: Refusal) => void,
+  ) {
     const userId = buyer()
     const fields = {
       userId,
@@ -84,13 +114,28 @@ export function useCart(options: CartOptions) {
       ...(!omit.includes('goodsName') && { goodsName: goods.goodsName }),
       ...(!omit.includes('actGoodsId') && { actGoodsId: goods.actGoodsId }),
     }
-    return writing.run({
-      key: ['cart', userId, actId, keyOf(goods), wanted],
-      send: () => writeCart(fields),
-      async isDone() {
-        const now = (await record.read()) ?? []
-        return wanted === undefined ? !now.some(countIn) : countIn(lineOf(goods, now)) === wanted
+    const count = () => countIn(lineOf(goods))
+    const isWanted = () => (wanted === undefined ? !lines.value.some(countIn) : count() === wanted)
+    async function send() {
+      writes++
+      return writeCart(fields).finally(() => writes++)
+    }
+    const change: RecordChange = {
+      record: {
+        name: `cart ${userId} ${actId} ${keyOf(goods)}`,
+        async read() {
+          if (known !== writes) await record.read()
+          return { count: count() }
+        },
+        shown: { count: count() },
+        isDone: isWanted,
       },
+      send,
+      maybeDone: networkText,
+    }
+    const done = await writing.run({
+      // An empty cart stays empty, however often that is asked for.
+      ...(wanted === undefined ? { send } : change),
       async then(_, reply) {
         if (reply) {
           // The next step must start from this count, also when the read is lost.
@@ -99,7 +144,11 @@ export function useCart(options: CartOptions) {
         }
         options.changed?.(goodsType)
       },
+      refused,
     })
+    if (done) return true
+    if (known !== writes) await quietly(record.read())
+    return wanted === undefined && known === writes && isWanted()
   }
 
   /** A typed count was refused: the tap that ended the typing must not order the old one. */
@@ -132,8 +181,15 @@ export function useCart(options: CartOptions) {
     return true
   }
 
-  /** For a campaign whose every visit starts with an empty cart. */
-  const reset = () => inTurn(() => write('delAll', { goodsSku: 0, goodsName: 0, actGoodsId: 0 }, 0))
+  /** For a campaign whose every visit starts with an empty cart. Gives whether it is empty. */
+  async function reset() {
+    let refusal: Refusal | undefined
+    const placeholders = { goodsSku: 0, goodsName: 0, actGoodsId: 0 }
+    const isEmpty = await inTurn(() => write('delAll', placeholders, 0, undefined, reply => void (refusal = reply)))
+    // One that was empty already may refuse it.
+    if (!isEmpty && refusal) showToast(refusal.message)
+    return isEmpty
+  }
 
   /** Waits for the write that leaving a count field has just begun; false when that one failed. */
   const settled = async () => (await pending.value) ?? true
@@ -152,7 +208,8 @@ export function useCart(options: CartOptions) {
     ready,
     lines,
     total,
-    countOf: (goods: CartGoods) => typed.get(keyOf(goods)) ?? countIn(lineOf(goods)),
+    countOf,
+    isFull: (goods: CartGoods) => Boolean(options.isFull?.(goods, countOf(goods))),
     keyOf,
     change,
     clear,

@@ -1,10 +1,9 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
-import { dataOf, rowsOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
+import { dataOf } from '@/common/requests/reply'
+import { neededUserId, sessionUser } from '@/common/session/current'
 import type { SalesUserDetail } from '@/common/session/records'
-import { neededUserId } from '@/common/session/current'
 import type { ProviderStarLevel } from './stars'
 
 export const readStarLevel = async () =>
@@ -32,19 +31,4 @@ export const changeMobile = (newMobile: string, code: string): Change => ({
   send: () =>
     requests.doPostSfa('/common/changeMobile', { userId: globalData.userListSFA?.userId ?? '', newMobile, code }),
   maybeDone: '网络异常，手机号可能已修改，请稍后用新号码尝试登录',
-})
-
-export interface Company {
-  company_id: string | number
-  company_name?: string
-}
-
-export const readCompanies = async (name: string) =>
-  rowsOf(await requests.doPostSfa<Company[]>('common/queryCompanyList', { name }))
-
-export const askRegisterCode = (mobile: string) => requests.doPostSfa('login/getCodeRegister', { mobile })
-
-export const register = (fields: Record<'mobile' | 'code' | 'name' | 'companyId' | 'areaId', string>): Change => ({
-  send: () => requests.doPostSfa('login/register', fields),
-  maybeDone: '网络异常，注册可能已提交，请稍后尝试登录',
 })

@@ -4,8 +4,7 @@ import { isSet } from '@/common/values/codes'
 import { quietly } from '@/common/requests/quietly'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { chooseUser } from '@/common/session/calls'
-import { sessionUser, updateLoginReply } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
+import { neededUserId, sessionUser, updateLoginReply } from '@/common/session/current'
 import { isManager } from '@/youdian/programme/calls'
 import type {
   CertifiedShopOwnFigures,
@@ -77,15 +76,16 @@ export const readProviders = async (ywjlId: string | number, nowMonth: string) =
 
 const readMissingAgreement = async (userId: string) => (await chooseUser(userId)).lbxq
 
-/**
- * A shop signs with its provider how many batteries it will sell in a year.
- *
- * @param wasMissing the backend asked for the agreement until now
- */
-export function signAgreement(yearSignCount: number, pUserId: string, wasMissing: boolean): Change {
+/** A shop signs with its provider how many batteries it will sell in a year. */
+export function signAgreement(yearSignCount: number, pUserId: string): Change {
   const { userId = '' } = sessionUser() ?? {}
   return {
-    key: ['certified shop agreement', userId, pUserId, yearSignCount],
+    record: {
+      name: `certified shop agreement of ${userId}`,
+      read: async () => ({ isMissing: isSet(await readMissingAgreement(userId)) }),
+      unseen: yearSignCount,
+      isDone: (now: { isMissing: boolean }) => !now.isMissing,
+    },
     send: () =>
       requests.doPostRecycle('appUserService/saveVlmUserWarrantyAuth', {
         operationUserId: neededUserId(),
@@ -93,8 +93,6 @@ export function signAgreement(yearSignCount: number, pUserId: string, wasMissing
         pUserId,
         yearSignCount,
       }),
-    isDone: async () => !isSet(await readMissingAgreement(userId)),
-    heldBefore: !wasMissing,
   }
 }
 

@@ -1,5 +1,6 @@
 import { requests } from '@/common/requests/backend'
 import { dataOf, rowsOf, type Maybe } from '@/common/requests/reply'
+import type { PlacedOrder } from '../orders/records'
 import type { SeriesLine } from './handOvers'
 
 type Code = string | number
@@ -61,16 +62,9 @@ export type CartOrderFields = {
   operationId: string
 }
 
-export interface PlacedOrder {
-  orderId?: Code
-  orderNo?: string
-  submitTime?: string
-}
-
 /** Makes one order for each group, and empties the cart. */
 export const submitOrders = (fields: CartOrderFields) => requests.doPostSfa<PlacedOrder[]>('order/submitOrders', fields)
 
 /** Ties purchases, joined by ",", to the old-battery order that they are traded for. */
-export const addPurchaseOrder = (orderId: string, purchaseOrderId: string) => ({
-  send: () => requests.doPostRecycle('/outOrderAppController/addPurchaseOrder', { orderId, purchaseOrderId }),
-})
+export const addPurchaseOrder = (orderId: string, purchaseOrderId: string) =>
+  requests.doPostRecycle('/outOrderAppController/addPurchaseOrder', { orderId, purchaseOrderId })

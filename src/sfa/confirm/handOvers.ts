@@ -1,8 +1,5 @@
 import { defineHandOver } from '@/common/navigation/handOver'
 
-/** What the catalogue was opened for; it writes this whenever it loads. */
-export const orderType = defineHandOver<'tradeIn' | 'sale'>('orderType', { kept: true })
-
 export interface SeriesLine {
   actGoodsId?: string | number
   goodsCount: string | number

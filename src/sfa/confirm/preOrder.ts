@@ -1,4 +1,5 @@
 import { sameCode } from '@/common/values/codes'
+import type { Big } from 'big.js'
 import { exact, fixed, sum } from '@/common/values/numbers'
 import { listIn } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
@@ -30,13 +31,14 @@ export const isSeries = ({ newV7 }: ConfirmQuery) => newV7 === 'true'
 
 export const linesOf = (groups: PreOrderGroup[]) => groups.flatMap(group => listIn(group.data))
 
-const goodsOf = (groups: PreOrderGroup[]) =>
+/** The same for the same goods. */
+export const goodsOf = (groups: PreOrderGroup[]) =>
   linesOf(groups)
     .map(line => `${line.goodsSku} ${line.goodsCount}`)
     .sort()
     .join()
 
-export const hasSameGoods = (one: PreOrderGroup[], other: PreOrderGroup[]) => goodsOf(one) === goodsOf(other)
+export const piecesIn = (groups: PreOrderGroup[]) => sum(...linesOf(groups).map(line => line.goodsCount)).toNumber()
 
 export async function readGroups(query: ConfirmQuery) {
   const { type = '', id } = query
@@ -51,18 +53,13 @@ export async function readGroups(query: ConfirmQuery) {
 async function readGifts(query: ConfirmQuery) {
   const { cart } = confirmBuyer(query)
   const lines = query.type === '4' && cart ? await readCart(4, cart) : undefined
-  return listIn(lines).filter(line => line.goodsBrand === 'Orvel')
+  return listIn(lines).filter(line => line.goodsBrand === 'Orvel' && exact(line.goodsCount).gt(0))
 }
-
-const amountOf = (group: PreOrderGroup) =>
-  fixed(sum(...listIn(group.data).map(line => exact(line.zdsPrice).times(exact(line.goodsCount)))))
 
 /** Nothing when there is nothing to order. */
 export async function loadPreOrder(query: ConfirmQuery): Promise<PreOrder | undefined> {
   const [groups, gifts] = await Promise.all([readGroups(query), readGifts(query)])
   if (!linesOf(groups).length) return undefined
-  // A coupon purchase costs the purchase prices, whatever the backend adds up.
-  if (query.type === '6') groups[0] = { ...groups[0], amount: amountOf(groups[0]) }
   return { groups, gifts }
 }
 
@@ -71,14 +68,20 @@ export const groupsToSend = ({ groups, gifts }: PreOrder) =>
   groups.map((group, at) => (at || !gifts.length ? group : { ...group, data: [...listIn(group.data), ...gifts] }))
 
 /** What the campaign page's order earns. */
-export const pointsOf = (groups: PreOrderGroup[]) =>
-  sum(...linesOf(groups).map(line => line.goodsCount))
-    .times(350)
-    .toString()
+export const pointsOf = (groups: PreOrderGroup[]) => String(piecesIn(groups) * 350)
 
 export const priceText = (price: PreOrderLine['zdsPrice']) => (exact(price).eq(0) ? '暂无单价' : `￥${price}`)
 
-export const subtotalText = ({ amount }: PreOrderGroup) => (exact(amount).eq(0) ? '--' : fixed(amount))
+/** What each supplier's part costs. A coupon purchase costs its purchase prices, whatever the backend has added up. */
+export const amountsOf = (groups: PreOrderGroup[], type: string) =>
+  groups.map(({ amount, data }, at) =>
+    type === '6' && !at
+      ? sum(...listIn(data).map(line => exact(line.zdsPrice).times(exact(line.goodsCount))))
+      : exact(amount),
+  )
+
+/** The sum of what parts cost; one whose price is not known has none. */
+export const amountText = (amounts: Big[]) => (amounts.every(amount => !amount.eq(0)) ? fixed(sum(...amounts)) : '--')
 
 /** What a line says of its goods in a campaign. */
 export function lineTexts(line: PreOrderLine, type?: string) {

@@ -1,6 +1,6 @@
 import type { Navigation } from '@/app/page'
 import { withQuery } from '@/app/registry'
-import type { PlacedOrder } from './calls'
+import type { PlacedOrder } from '../orders/records'
 import { SubmitorderNo } from './handOvers'
 
 export interface ResultQuery {

@@ -1,11 +1,11 @@
 import { needed } from '@/common/requests/failure'
-import { actingUserId } from '@/common/session/roles'
-import { confirmBuyer, ownDealerId, ownUserId, shopId } from '../cart/buyer'
+import { orderType } from '@/common/trade/purchase'
+import { confirmBuyer, ownDealerId, shopId } from '../cart/buyer'
+import { actingIds } from '../orders/acting'
 import type { CartOrderFields } from './calls'
-import { orderType } from './handOvers'
 import { groupsToSend, isSeries, type ConfirmQuery, type PreOrder } from './preOrder'
 
-/** `orderType` outlives the catalogue that wrote it, and says nothing of any other page's order. */
+/** Of the campaigns and the series, none is bought for old batteries. */
 export const isTradeIn = (query: ConfirmQuery) =>
   orderType.get() === 'tradeIn' && query.type === '0' && !isSeries(query)
 
@@ -33,12 +33,11 @@ export function orderFields(
     addrId: entered.deliverId,
     orderRemark: entered.remark,
     dataArray: JSON.stringify(groupsToSend(preOrder)),
-    userId: needed(ownUserId()),
     actId: query.type ?? '',
     actType: isSeries(query) ? 3 : shopId() ? 2 : tradeIn ? 4 : 1,
     userActId: query.id ?? '',
     ...(tradeIn && { orderType: 'tradeIn' }),
     ...(supperIds && { supperIds }),
-    operationId: actingUserId(),
+    ...actingIds(),
   }
 }

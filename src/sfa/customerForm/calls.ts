@@ -1,14 +1,13 @@
-import { isUnknown, type Change } from '@/common/records/action'
+import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
-import { unlessRefused } from '@/common/requests/quietly'
-import { rowsOf } from '@/common/requests/reply'
+import { accepted, rowsOf } from '@/common/requests/reply'
 import { ownDealerId, ownUserId } from '../cart/buyer'
 import { readCustomer } from '../customers/calls'
 import { salesText } from '../customers/texts'
 import type { BrandEntry } from './brands'
-import { namesakesOf, noteNamesakes, type CustomerEntries, type CustomerFields } from './entries'
+import type { CustomerFields } from './entries'
 
 export const readBrandDictionary = async (): Promise<BrandEntry[]> =>
   rowsOf(await requests.doPostSfa<BrandEntry[]>('common/queryDic', { code: 'dealerBrand' })).map(entry => ({
@@ -43,31 +42,49 @@ const store = (fields: CustomerFields, dealerId?: string) =>
     userId: needed(ownUserId()),
   })
 
-export const updateCustomer = (dealerId: string, fields: CustomerFields): Change => ({
-  send: () => store(fields, dealerId),
+/**
+ * @param fields are made as the request goes out
+ * @param refresh reads the stored record anew, so that nothing is put back that somebody else has changed meanwhile
+ */
+export const updateCustomer = (
+  dealerId: string,
+  fields: () => CustomerFields,
+  refresh?: () => Promise<unknown>,
+): Change => ({
+  before: async () => void (await refresh?.()),
+  send: () => store(fields(), dealerId),
 })
 
-/** @param form keeps what earlier tries have shown, also over a reload */
-export function addCustomer(fields: CustomerFields, form: CustomerEntries): Change {
-  const { dealerName, dealerContactMobile } = fields
-  const key = ['new customer', dealerName, dealerContactMobile]
-  const isRepeat = isUnknown(key)
-  return {
-    key,
-    maybeDone: '网络异常，客户可能已保存，请稍后再次提交',
-    async before() {
-      if (form.storedId || namesakesOf(form, dealerName)) return
-      noteNamesakes(form, dealerName, (await unlessRefused(findByName(dealerName))) ?? [])
-    },
-    send: () => store(fields, form.storedId),
-    async isDone() {
-      if (form.storedId) return false
-      for (const id of await findByName(dealerName)) {
-        if (namesakesOf(form, dealerName)?.includes(id)) continue
-        if (sameCode((await readCustomer(id))?.dealerContactMobile, dealerContactMobile)) form.storedId = id
-      }
-      // The form may have changed since the first try: a repeat goes out as an update of what that has stored.
-      return Boolean(form.storedId) && !isRepeat
-    },
-  }
+/** A new customer as it was sent, and the customers that had its name before: finding one of them proves nothing. */
+export interface SentCustomer {
+  dealerName: string
+  dealerContactMobile: string
+  namesakes: string[]
 }
+
+/** The id under which one of these was stored though no answer came; empty when none was. */
+export async function findStored(sent: SentCustomer[]) {
+  for (const { dealerName, dealerContactMobile, namesakes } of sent)
+    for (const id of await findByName(dealerName))
+      if (!namesakes.includes(id) && sameCode((await readCustomer(id))?.dealerContactMobile, dealerContactMobile))
+        return id
+  return ''
+}
+
+/** @param sent keeps what goes out, for `findStored`. Nothing proves a customer whose `namesakes` are not known. */
+export const addCustomer = (fields: CustomerFields, sent: SentCustomer[], namesakes?: string[]): Change => ({
+  record: {
+    name: 'new customer',
+    read: async () => ({ id: await findStored(sent) }),
+    shown: { id: '' },
+    isDone: (now: { id: string }) => Boolean(now.id),
+  },
+  maybeDone: '网络异常，客户可能已保存，请稍后再次提交',
+  async send() {
+    const { dealerName, dealerContactMobile } = fields
+    if (namesakes) sent.push({ dealerName, dealerContactMobile, namesakes })
+    const reply = await store(fields)
+    if (namesakes && !accepted(reply)) sent.pop()
+    return reply
+  },
+})

@@ -9,4 +9,8 @@ export function readDisplayPhotos(imgData: unknown) {
   return displayCaptions.map((_, slot) => (isSet(ids[slot]) ? ids[slot] : ''))
 }
 
+/** Those that were taken, with what they show. */
+export const displayPhotosIn = (ids: string[]) =>
+  displayCaptions.flatMap((label, slot) => (ids[slot] ? { id: ids[slot], label } : []))
+
 export const displayPhotoList = (ids: string[]) => displayCaptions.map((_, slot) => ids[slot] || '0').join(',')

@@ -13,7 +13,7 @@ export const recoverFlows = ['单位上门回收', '个体上门回收', '供货
 const listOf = (text: unknown) => splitCodes(salesText(text)).filter(Boolean)
 
 /** What the form holds of a customer; without one, the empty form. */
-export const entriesOf = (customer?: SalesDealer, suppliers: SupplierRow[] = []) => ({
+export const entriesOfCustomer = (customer?: SalesDealer, suppliers: SupplierRow[] = []) => ({
   dealerType: salesText(customer?.dealerType),
   dealerName: salesText(customer?.dealerName),
   dealerContactName: salesText(customer?.dealerContactName),
@@ -29,13 +29,9 @@ export const entriesOf = (customer?: SalesDealer, suppliers: SupplierRow[] = [])
   dealerRelas: suppliers,
   recoverFlow: listOf(customer?.recoverFlow),
   photos: readDisplayPhotos(customer?.imgData),
-  /** The customers that had a name before this form was sent with it: finding one of them proves nothing. */
-  namesakes: [] as { name: string; ids: string[] }[],
-  /** The new customer that a try without an answer has stored. */
-  storedId: '',
 })
 
-export type CustomerEntries = ReturnType<typeof entriesOf>
+export type CustomerEntries = ReturnType<typeof entriesOfCustomer>
 
 /** The ticks after a tap, in the order of the options. */
 export const toggled = (options: string[], ticked: string[], tapped: string) =>
@@ -45,16 +41,9 @@ export const toggled = (options: string[], ticked: string[], tapped: string) =>
 export const toggledFlows = (ticked: string[], tapped: string) =>
   toggled(recoverFlows, ticked, tapped).filter(flow => (flow === unknownFlow) === (tapped === unknownFlow))
 
-export const namesakesOf = (form: CustomerEntries, name: string) => form.namesakes.find(each => each.name === name)?.ids
-
-/** The first check of a name counts: a later one may find this very customer. */
-export function noteNamesakes(form: CustomerEntries, name: string, ids: string[]) {
-  if (!namesakesOf(form, name)) form.namesakes.push({ name, ids })
-}
-
 export const supplierIdsOf = ({ dealerRelas }: CustomerEntries) => dealerRelas.map(row => row.dealer_id).join(',')
 
-export function checksOf(form: CustomerEntries, dictionary?: BrandEntry[]): Check[] {
+export function checksOfCustomer(form: CustomerEntries, dictionary?: BrandEntry[]): Check[] {
   const required = (value: string | string[], label: string): Check => [!value.length, `${label}不能为空`]
   return [
     required(form.dealerType, '客户类型'),
@@ -73,7 +62,7 @@ export function checksOf(form: CustomerEntries, dictionary?: BrandEntry[]): Chec
   ]
 }
 
-export function fieldsOf(form: CustomerEntries, dictionary?: BrandEntry[]) {
+export function fieldsOfCustomer(form: CustomerEntries, dictionary?: BrandEntry[]) {
   const { brand, dealerFields, dealerAddressLatitude, dealerAddressLongitude } = form
   const supplierIds = supplierIdsOf(form)
   return {
@@ -97,4 +86,4 @@ export function fieldsOf(form: CustomerEntries, dictionary?: BrandEntry[]) {
   }
 }
 
-export type CustomerFields = ReturnType<typeof fieldsOf>
+export type CustomerFields = ReturnType<typeof fieldsOfCustomer>

@@ -4,36 +4,39 @@ import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
-import { useDraft } from '@/common/forms/draft'
+import { useKept } from '@/common/forms/draft'
+import { useEdits } from '@/common/forms/edits'
 import { useLookUp } from '@/common/records/lookUp'
 import { quietly } from '@/common/requests/quietly'
-import { useRecord } from '@/common/records/record'
+import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { useRecordFor } from '@/common/records/recordFor'
 import { readSegments } from '../customers/calls'
-import { selectSupplier } from '../customers/records'
-import { addCustomer, findByMobile, findByName, readBrandDictionary, updateCustomer } from './calls'
-import { checksOf, fieldsOf, noteNamesakes, type CustomerEntries } from './entries'
+import { selectSupplier, type SupplierRow } from '../customers/records'
+import {
+  addCustomer,
+  findByMobile,
+  findByName,
+  findStored,
+  readBrandDictionary,
+  updateCustomer,
+  type SentCustomer,
+} from './calls'
+import { checksOfCustomer, fieldsOfCustomer, type CustomerEntries } from './entries'
 import { usePlace } from './place'
 
 const largeForms: Record<string, string | undefined> = { LS: '零售', PF: '批发' }
 
-const nameIsKnown = {
-  text: '该售点名称在系统中已录入基本信息，是否忽略继续录入信息？',
-  cancelText: '继续录入',
-  confirmText: '查看售点',
-}
+const placeParts = ['dealerAddress', 'dealerAddressLatitude', 'dealerAddressLongitude', 'dealerAreaId'] as const
 
 /** @param dealerId empty for a new customer */
-export function useCustomerForm(dealerId: string, stored: CustomerEntries) {
+export function useCustomerForm(dealerId: string, { data, read }: LoadedRecord<CustomerEntries>) {
   const { onShow, leave, leavePast, replacePage } = usePage()
   const action = useAction()
-  const asStored = JSON.stringify(stored)
-  const form = useDraft<CustomerEntries>('customer', JSON.parse(asStored))
+  const { form, edits } = useEdits(() => data.value!)
   const dictionary = useRecord(readBrandDictionary)
 
   const place = usePlace(form)
-  // A draft keeps the street that it was left with.
-  if (JSON.stringify(form) === asStored) void place.followPosition()
+  if (!form.dealerAreaId) void place.followPosition()
 
   const segments = useRecordFor(
     () => form.dealerType,
@@ -52,39 +55,35 @@ export function useCustomerForm(dealerId: string, stored: CustomerEntries) {
     form.dealerType = type
   }
 
-  // Both checks only advise: when one fails, the rep goes on undisturbed.
-  const nameCheck = useLookUp({
-    input: () => form.dealerName,
-    load: name => quietly(findByName(name, dealerId || form.storedId)),
-    async then(ids, dataKey) {
-      // While the form is being saved, the check may find this very customer.
-      if (!ids || action.running.value) return
-      noteNamesakes(form, dataKey, ids)
-      if (!ids.length || !(await showDialog(nameIsKnown))) return
-      if (ids.length === 1) replacePage('/sfa/pages/customerList/customerDet', { id: ids[0] })
-      else replacePage('/sfa/pages/customerList/customerList', { dataKey })
-    },
-  })
-  const mobileCheck = useLookUp({
-    input: () => form.dealerContactMobile,
-    load: mobile => quietly(findByMobile(mobile)),
-    then: ids => ids?.length && !sameCode(ids[0], dealerId) && !action.running.value && showToast('手机号已存在'),
-  })
+  const register = useRegisterChecks(dealerId, form, () => data.value!.dealerName)
 
   function takeSuppliers() {
-    for (const row of selectSupplier.take() ?? [])
-      if (!form.dealerRelas.some(({ dealer_id }) => sameCode(dealer_id, row.dealer_id))) form.dealerRelas.push(row)
+    const added = selectSupplier.take() ?? []
+    const isLinked = (row: SupplierRow) => form.dealerRelas.some(({ dealer_id }) => sameCode(dealer_id, row.dealer_id))
+    if (added.length) form.dealerRelas = [...form.dealerRelas, ...added.filter(row => !isLinked(row))]
   }
   // The form is drawn after its page has shown.
   takeSuppliers()
   onShow(takeSuppliers)
 
+  /** What was not entered here stays as somebody else may have made it; a place only as a whole. */
+  function readAnew() {
+    if (placeParts.some(part => part in edits)) for (const part of placeParts) edits[part] = form[part]
+    return read()
+  }
+
+  const fields = () => fieldsOfCustomer(form, dictionary.data.value)
+  function change() {
+    if (dealerId) return updateCustomer(dealerId, fields, readAnew)
+    const { storedId, sent, namesakes } = register.known
+    return storedId ? updateCustomer(storedId, fields) : addCustomer(fields(), sent, namesakes[form.dealerName])
+  }
+
   async function submit() {
-    if (!passes(checksOf(form, dictionary.data.value))) return
-    const fields = fieldsOf(form, dictionary.data.value)
+    if (!passes(checksOfCustomer(form, dictionary.data.value)) || !(await register.settle())) return
     await action.run({
-      ...(dealerId ? updateCustomer(dealerId, fields) : addCustomer(fields, form)),
-      overlay: '数据保存中',
+      ...change(),
+      overlay: savingText,
       leaves: true,
       then() {
         showToast('保存成功')
@@ -103,9 +102,9 @@ export function useCustomerForm(dealerId: string, stored: CustomerEntries) {
     segmentOptions,
     segmentHint,
     chooseType,
-    checkName: () => form.dealerName && nameCheck.ask(),
-    checkMobile: () => form.dealerContactMobile.length === 11 && mobileCheck.ask(),
+    checkName: register.checkName,
+    checkMobile: register.checkMobile,
     submit,
-    running: action.running,
+    running: computed(() => action.running.value || register.running.value),
   }
 }

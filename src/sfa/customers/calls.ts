@@ -1,9 +1,8 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
-import { sameCode } from '@/common/values/codes'
 import type { ListPage } from '@/common/records/pagedList'
-import { dataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
+import { anyDataOf, dataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import type { PurchaseOrder } from '@/home/shopProfile/purchases'
 import type { Spot } from '@/platform/map/map'
 import { ownDealerId, ownUserId } from '../cart/buyer'
@@ -51,7 +50,7 @@ export const readNearestCustomers = async ({ longitude, latitude }: Spot) =>
   (await askCustomers({ longitude, latitude, sorting: '1' })).rows.slice(0, 5)
 
 export async function readCustomer(dealerId: string) {
-  const record = dataOf(await requests.doPostSfa<SalesDealer>('sfaDealer/querySfaDealer', { dealerId }))
+  const record = anyDataOf(await requests.doPostSfa<SalesDealer>('sfaDealer/querySfaDealer', { dealerId }))
   return record && cleaned(record)
 }
 
@@ -102,23 +101,30 @@ export async function readSupplierOffer({ dealerId, ...question }: SupplierQuest
 
 export function linkSuppliers(dealerId: string, suppliers: SupplierRow[]): Change {
   const ids = [...new Set(suppliers.map(({ dealer_id }) => String(dealer_id)))]
-  const fields = { dealerId, supplierIds: ids.join(',') }
-  const send = () => requests.doPostSfa('sfaDealer/queryRelevanceSupplier', { ...fields, userId: needed(ownUserId()) })
-  if (!ids.length) return { send }
   return {
-    key: ['link suppliers', fields],
-    send,
-    async isDone() {
-      const linked = await readSuppliers(dealerId)
-      return ids.every(id => linked.some(({ dealer_id }) => sameCode(dealer_id, id)))
+    record: {
+      name: `suppliers of ${dealerId}`,
+      read: async () => ({ linked: (await readSuppliers(dealerId)).map(({ dealer_id }) => String(dealer_id)).sort() }),
+      unseen: ids,
+      isDone: ({ linked }: { linked: string[] }) => ids.every(id => linked.includes(id)),
     },
+    send: () =>
+      requests.doPostSfa('sfaDealer/queryRelevanceSupplier', {
+        dealerId,
+        supplierIds: ids.join(','),
+        userId: needed(ownUserId()),
+      }),
   }
 }
 
 export const unlinkSupplier = (dealerId: string, relaId: string): Change => ({
-  key: ['unlink supplier', relaId],
+  record: {
+    name: `supplier link ${relaId}`,
+    read: async () => ({ isLinked: (await readSuppliers(dealerId)).some(supplier => linkIdOf(supplier) === relaId) }),
+    shown: { isLinked: true },
+    isDone: (now: { isLinked: boolean }) => !now.isLinked,
+  },
   send: () => requests.doPostSfa('sfaDealer/delectSfaDealerRela', { userId: needed(ownUserId()), relaId }),
-  isDone: async () => !(await readSuppliers(dealerId)).some(supplier => linkIdOf(supplier) === relaId),
 })
 
 /** The orders that the rep has taken for a customer. */

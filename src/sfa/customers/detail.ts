@@ -1,9 +1,11 @@
+import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { usePagedList } from '@/common/records/pagedList'
 import { useRecord } from '@/common/records/record'
 import { readAddresses } from '../addresses/calls'
 import { readCustomerVisits } from '../visits/calls'
+import { afterLastSave } from '../visits/saveQueue'
 import { readCustomer, readCustomerOrders, readSuppliers, unlinkSupplier } from './calls'
 import { linkIdOf, type SupplierRow } from './records'
 
@@ -14,6 +16,9 @@ export function useCustomerDetail(dealerId: string) {
 
   const record = useRecord(async () => (dealerId ? readCustomer(dealerId) : undefined), { reloadOnShow: true })
   const suppliers = listOf(readSuppliers)
+  const visits = listOf(readCustomerVisits)
+  // A visit that was just left may still be saving.
+  usePage().onShow(() => afterLastSave(visits.refresh))
 
   const action = useAction()
   const unlink = (supplier: SupplierRow) =>
@@ -31,7 +36,7 @@ export function useCustomerDetail(dealerId: string) {
     record,
     suppliers,
     addresses: listOf(readAddresses),
-    visits: listOf(readCustomerVisits),
+    visits,
     orders: listOf(readCustomerOrders),
     unlink,
   }

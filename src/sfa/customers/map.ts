@@ -12,6 +12,8 @@ export const spotOf = (customer: SalesDealer) => ({
 
 export const hasPosition = (customer: SalesDealer) => Object.values(spotOf(customer)).every(Boolean)
 
+export const pinOf = (customer: SalesDealer) => ({ ...spotOf(customer), id: String(customer.dealerId), customer })
+
 export function gridPoint(text = ''): Spot {
   const [longitude, latitude] = text.split(',').map(Number)
   return { latitude, longitude }

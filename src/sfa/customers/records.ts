@@ -61,15 +61,16 @@ export interface CustomerSegment {
 
 export interface CustomerClass {
   text: string
+  /** The same in the register as in the charts of a report; too pale for words. */
   colour: string
 }
 
 export const customerClasses: Record<string, CustomerClass | undefined> = {
-  1: { text: '潜在客户', colour: 'var(--orange)' },
-  2: { text: '活跃新开', colour: 'var(--blue)' },
-  3: { text: '活跃健康', colour: 'var(--green)' },
-  4: { text: '活跃激活', colour: 'var(--accent)' },
-  5: { text: '流失客户', colour: 'var(--text-3)' },
+  1: { text: '潜在客户', colour: '#63B7FF' },
+  2: { text: '活跃新开', colour: '#1B8CFF' },
+  3: { text: '活跃健康', colour: '#04BC82' },
+  4: { text: '活跃激活', colour: '#facc14' },
+  5: { text: '流失客户', colour: '#FF7A00' },
 }
 
 /** A dealer that a customer can be supplied by. */

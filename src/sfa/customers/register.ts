@@ -1,5 +1,6 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { shallowRef, toRefs, watch } from 'vue'
 import { usePage } from '@/app/page'
+import { useKept } from '@/common/forms/draft'
 import { usePagedList } from '@/common/records/pagedList'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
@@ -38,20 +39,21 @@ const endOf = ({ choice, right }: DayRange) => choice && `${right} 23:59:59`
 /** The rep's customers as a list or on the map, under one search, sort and filter. */
 export function useRegister() {
   const { query, onShow } = usePage()
-  const choice = reactive({ dataKey: query.dataKey ?? '', sorting: '', filters: noFilters() })
+  const choice = useKept('choice', { dataKey: query.dataKey ?? '', sorting: '', filters: noFilters() })
+  const { mapshow } = toRefs(useKept('view', { mapshow: false }))
   const segments = useRecord(() => readSegments())
   const position = shallowRef<Point>()
   const grid = shallowRef<GridArea[]>()
-  const mapshow = ref(false)
 
   const place = () => ({ longitude: position.value?.longitude ?? '', latitude: position.value?.latitude ?? '' })
   function question() {
     const { dataKey, sorting, filters } = choice
-    const codes = (segments.data.value ?? []).map(({ path_subnumber }) => String(path_subnumber))
+    const codes = segments.data.value?.map(({ path_subnumber }) => String(path_subnumber))
     return {
       dataKey,
       sorting,
-      dealerSubType: codes.filter(code => filters.segments.includes(code)).join(','),
+      // In their own order, once that is known.
+      dealerSubType: (codes?.filter(code => filters.segments.includes(code)) ?? filters.segments).join(','),
       dealerClassify: filters.dealerClassify,
       startTime: startOf(filters.time1),
       endTime: endOf(filters.time1),
@@ -69,43 +71,30 @@ export function useRegister() {
   })
   const onMap = useRecord(() => readMapCustomers({ ...question(), ...place() }), { lazy: true })
 
-  async function loadGrid() {
-    if (position.value && !grid.value) grid.value = await quietly(readGridAreas())
-  }
-
-  /** Thousands of rows may come: they are asked for only while the map shows. */
-  function rebuildMap() {
-    if (!mapshow.value) return
-    onMap.data.value = undefined
+  /** Reads what is on the screen. The other one is read once it shows: thousands of rows may come for the map. */
+  function read({ keepRows = false } = {}) {
+    if (!mapshow.value) return void (keepRows ? list.restartKeepingRows() : list.restart())
+    if (!keepRows) onMap.data.value = undefined
     void onMap.reload()
-  }
-
-  function search() {
-    void list.restart()
-    rebuildMap()
   }
 
   function toggleMap() {
     mapshow.value = !mapshow.value
-    rebuildMap()
-    if (mapshow.value) void loadGrid()
+    read({ keepRows: !mapshow.value })
   }
 
-  async function findPosition() {
-    // The register works without one.
-    position.value = await getPosition().catch(() => undefined)
-    if (!position.value) return
-    // What was asked by distance before the position came has no meaning.
-    if (list.question.value?.sorting === byDistance) search()
-    else rebuildMap()
-    await loadGrid()
-  }
-  void findPosition()
-
-  onShow(() => {
-    void list.restartKeepingRows()
-    if (mapshow.value) void onMap.reload()
+  // The register works without a position; what was asked by distance before it came has no meaning.
+  void getPosition().then(
+    found => {
+      position.value = found
+      if (mapshow.value || list.question.value?.sorting === byDistance) read()
+    },
+    () => {},
+  )
+  watch([mapshow, position], async () => {
+    if (mapshow.value && position.value && !grid.value) grid.value = await quietly(readGridAreas())
   })
+  onShow(() => read({ keepRows: true }))
 
-  return { choice, segments, position, grid, mapshow, list, onMap, search, toggleMap }
+  return { choice, segments, position, grid, mapshow, list, onMap, search: () => read(), toggleMap }
 }

@@ -56,9 +56,17 @@ export const deleteBarcodeTemp = (barcode: string): Change => ({
 const listText = (rows: PendingRow[], more = {}) =>
   JSON.stringify(rows.map(({ orderGoodsId, barcode, goodsSku }) => ({ orderGoodsId, barcode, goodsSku, ...more })))
 
-/** The rows replace what the backend kept for the order. */
-export const saveBarcode = (orderId: string, rows: PendingRow[]): Change => ({
-  send: () => requests.doPostSfa('actOrder/saveBarcode', { orderId, barcodeList: listText(rows, { goodsName: '' }) }),
+/**
+ * Keeps scans for the next visit. The list replaces the stored one, which a colleague may have changed since this phone
+ * read it.
+ *
+ * @param update gives the new list from the stored one
+ */
+export const saveBarcode = (orderId: string, update: (stored: PendingRow[]) => PendingRow[]): Change => ({
+  async send() {
+    const barcodeList = listText(update(await readSavedRows(orderId)), { goodsName: '' })
+    return requests.doPostSfa('actOrder/saveBarcode', { orderId, barcodeList })
+  },
 })
 
 export interface DeliveryFigures {
@@ -67,24 +75,42 @@ export interface DeliveryFigures {
   sendCount?: number | string
 }
 
-export const deliverRows = (
-  { order: { orderId }, orderGoods: before }: OrderInfo,
-  rows: PendingRow[],
-): Change<DeliveryFigures> => ({
-  key: ['deliver', orderId, rows.map(row => row.barcode).sort()],
-  send: () => requests.doPostSfa('actOrder/sendOrder', { orderId, barcodeList: listText(rows), ...actingIds() }),
-  async isDone() {
-    const now = (await readOrder(orderId))?.orderGoods ?? []
-    const sent = sentCodes(now)
-    // A battery that goes out a second time stood among the codes before: the open quantity must have fallen too.
-    return rows.every(row => hasBarcode(sent, row.barcode)) && freeCountOf(now) <= freeCountOf(before) - rows.length
-  },
+const stateOf = ({ order, orderGoods }: OrderInfo) => ({
+  orderStatus: order.orderStatus,
+  free: freeCountOf(orderGoods),
+  sent: sentCodes(orderGoods),
 })
 
-/** For a delivery whose own reply did not tell them. */
-export async function readDeliveryFigures(orderId: string): Promise<DeliveryFigures | undefined> {
-  const info = await readOrder(orderId)
-  return (
-    info && { orderNo: info.order.orderNo, goodsCount: orderedCount(info.orderGoods), sendCount: info.order.sendCount }
-  )
+/**
+ * `result` gives what the result page shows: the reply's data, or after a lost answer the order as it was read.
+ *
+ * @param shown the order as the user sees it
+ */
+export function deliverRows(shown: OrderInfo, rows: PendingRow[]) {
+  const { orderId } = shown.order
+  const { orderStatus, free } = stateOf(shown)
+  let found: DeliveryFigures = {}
+  const change: Change<DeliveryFigures> = {
+    record: {
+      name: `delivery of order ${orderId}`,
+      async read() {
+        const info = await readOrder(orderId)
+        if (!info) return undefined
+        const { orderNo, sendCount } = info.order
+        found = { orderNo, goodsCount: orderedCount(info.orderGoods), sendCount }
+        return stateOf(info)
+      },
+      shown: { orderStatus, free },
+      // A battery that goes out a second time stood among the codes before: the open quantity must have fallen too.
+      isDone: (now: ReturnType<typeof stateOf>, before: ReturnType<typeof stateOf>) =>
+        rows.every(row => hasBarcode(now.sent, row.barcode)) && now.free <= before.free - rows.length,
+    },
+    send: () =>
+      requests.doPostSfa<DeliveryFigures>('actOrder/sendOrder', {
+        orderId,
+        barcodeList: listText(rows),
+        ...actingIds(),
+      }),
+  }
+  return { change, result: (data?: DeliveryFigures) => data ?? found }
 }

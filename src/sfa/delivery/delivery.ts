@@ -1,9 +1,9 @@
-import { computed, nextTick, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { withQuery } from '@/app/registry'
 import { showDialog, showToast } from '@/app/ui'
-import { isUnknown, useAction } from '@/common/records/action'
+import { useAction } from '@/common/records/action'
 import { batteryCodeFromScan } from '@/common/trade/batteryCode'
 import { unlessRefused } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
@@ -12,14 +12,7 @@ import { scanCodes, type Scan } from '@/platform/scanner'
 import { sameBarcode } from '@/common/trade/batteryCode'
 import { readOrder } from '../orders/calls'
 import { isIn } from '../orders/records'
-import {
-  checkBarcode,
-  deleteBarcodeTemp,
-  deliverRows,
-  readDeliveryFigures,
-  readSavedRows,
-  type CheckedCode,
-} from './calls'
+import { checkBarcode, deleteBarcodeTemp, deliverRows, readSavedRows, type CheckedCode } from './calls'
 import { usePendingRows } from './pendingRows'
 import {
   confirmQuestion,
@@ -63,7 +56,7 @@ export function useDelivery(orderId: string) {
     pending.restore(info.orderGoods, info.saved)
   })
 
-  const [checking, freeing, confirming] = [useAction(), useAction(), useAction()]
+  const [checking, freeing, confirming] = [useAction(), useAction(), useAction(record.reload)]
 
   async function offerCall() {
     const question = { title: '提示', text: '条码库不存在此电池条码', cancelText: '返回' }
@@ -117,35 +110,21 @@ export function useDelivery(orderId: string) {
     delivered = delivered.filter(code => !sameBarcode(code, row.barcode))
   }
 
-  /** The keys of the deliveries that were tried since the page opened. */
-  const tried: unknown[] = []
-
-  /** A delivery without an answer may have taken some of the rows: the order tells, and they leave the list. */
-  async function areRowsUndelivered() {
-    if (!tried.some(isUnknown)) return true
-    const count = rows.value.length
-    const info = await record.read()
-    await nextTick()
-    return info !== undefined && !isIn(info.order, 'complete') && rows.value.length === count
-  }
-
   async function confirm() {
     const info = record.data.value
     const count = rows.value.length
     if (!info || !count) return tell(nothingScanned)
-    const delivery = deliverRows(info, rows.value)
-    tried.push(delivery.key)
+    const { change, result } = deliverRows(info, rows.value)
     await confirming.run({
-      ...delivery,
-      before: areRowsUndelivered,
+      ...change,
       ask: confirmQuestion(lines.value, count),
       overlay: '提交中~请稍等',
       leaves: true,
-      async then(told) {
+      then(data) {
         pending.forget()
-        const { goodsCount, orderNo, sendCount } = told ?? (await readDeliveryFigures(orderId)) ?? {}
-        const result = { orderId, type: 'sd', goodsCount, orderNo, sendCount, count }
-        replacePage('/sfa/pages/telephoneOrder/orderSubmit', result)
+        const { goodsCount, orderNo, sendCount } = result(data)
+        const query = { orderId, type: 'sd', goodsCount, orderNo, sendCount, count }
+        replacePage('/sfa/pages/telephoneOrder/orderSubmit', query)
       },
     })
   }

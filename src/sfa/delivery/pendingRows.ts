@@ -4,66 +4,88 @@ import { showChoice, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { sameSession } from '@/common/session/current'
 import { userValue } from '@/common/navigation/userStorage'
-import { hasBarcode } from '@/common/trade/batteryCode'
+import { hasBarcode, sameBarcode } from '@/common/trade/batteryCode'
 import type { SfaOrderLine } from '../orders/records'
 import { saveBarcode } from './calls'
-import { deliveredCodes, restorable, type PendingRow } from './rules'
+import { deliveredCodes, isPending, restorable, withEdits, type PendingRow, type ScanEdits } from './rules'
 
-const codesOf = (rows: PendingRow[] | undefined) => JSON.stringify(rows?.map(row => row.barcode))
+const noEdits: ScanEdits = { added: [], removed: [] }
 
 /**
- * The scanned batteries of an order. While they differ from what the backend keeps, the phone keeps them as a draft:
- * over a reload, and past the page's end until they are saved or given up.
+ * The scanned batteries of an order: those that the backend keeps, and over them what this phone has added and removed.
+ * That is a draft, which outlives a reload, and the page's end until it is saved or given up.
  */
 export function usePendingRows(orderId: string) {
-  const draft = userValue<PendingRow[]>(`draft delivery ${orderId}`)
-  const rows = shallowRef<PendingRow[]>([])
-  let saved: PendingRow[] = []
-  const isChanged = () => codesOf(rows.value) !== codesOf(saved)
+  const draft = userValue<ScanEdits>(`scans of order ${orderId}`)
+  const edits = shallowRef(draft.get() ?? noEdits)
+  const saved = shallowRef<PendingRow[]>([])
+  const rows = computed(() => withEdits(saved.value, edits.value))
+  let lines: SfaOrderLine[] = []
 
-  function set(next: PendingRow[]) {
-    rows.value = next
-    draft.set(isChanged() ? next : undefined)
+  const isChanged = () => edits.value.added.length + edits.value.removed.length > 0
+
+  function edit(changed: ScanEdits) {
+    edits.value = changed
+    draft.set(isChanged() ? changed : undefined)
   }
 
-  function restore(lines: SfaOrderLine[], onServer: PendingRow[]) {
-    saved = restorable(lines, onServer)
-    const kept = draft.get()
-    if (!kept) return set(saved)
+  function restore(orderGoods: SfaOrderLine[], onServer: PendingRow[]) {
+    lines = orderGoods
+    const { added, removed } = edits.value
     // A delivery may have gone through without its answer.
     const delivered = deliveredCodes(lines)
-    const waiting = kept.filter(row => !hasBarcode(delivered, row.barcode))
-    if (waiting.length < kept.length) showToast(`上次扫描的${kept.length - waiting.length}只电池已配送`)
-    set(restorable(lines, waiting))
+    const isWaiting = (row: PendingRow) => !hasBarcode(delivered, row.barcode)
+    const gone = withEdits(saved.value, edits.value).filter(row => !isWaiting(row)).length
+    if (gone) showToast(`上次扫描的${gone}只电池已配送`)
+    saved.value = restorable(lines, onServer)
+    edit({
+      added: restorable(lines, added.filter(isWaiting)),
+      removed: removed.filter(code => isPending(saved.value, code)),
+    })
+  }
+
+  function add(row: PendingRow) {
+    const { added, removed } = edits.value
+    const left = removed.filter(code => !sameBarcode(code, row.barcode))
+    edit({ added: left.length < removed.length ? added : [...added, row], removed: left })
+  }
+
+  function remove({ barcode }: PendingRow) {
+    const { added, removed } = edits.value
+    edit({
+      added: added.filter(row => !sameBarcode(row.barcode, barcode)),
+      removed: isPending(saved.value, barcode) ? [...removed, barcode] : removed,
+    })
   }
 
   /** Runs when the page has gone. The back key gives no answer, and the draft stays. */
-  async function offerToSave(left: PendingRow[]) {
+  async function offerToSave() {
+    const left = edits.value
     const saves = await showChoice('是否保存已扫码条码？')
     if (saves === false) draft.remove()
     if (!saves) return
     await useAction().run({
-      ...saveBarcode(orderId, left),
+      ...saveBarcode(orderId, stored => withEdits(restorable(lines, stored), left)),
       maybeDone: '网络异常，已扫条码暂存在本机',
       refused: () => showToast('保存失败'),
       then() {
         showToast('保存成功')
         // The page may be open again, with further scans.
-        if (codesOf(draft.get()) === codesOf(left)) draft.remove()
+        if (JSON.stringify(draft.get()) === JSON.stringify(left)) draft.remove()
       },
     })
   }
 
   const { page, onClose } = usePage()
   const isSameSession = sameSession()
-  onClose(() => void (!page.finished && isSameSession() && isChanged() && offerToSave(rows.value)))
+  onClose(() => void (!page.finished && isSameSession() && isChanged() && offerToSave()))
 
   return {
-    rows: computed(() => rows.value),
+    rows,
     restore,
-    add: (row: PendingRow) => set([...rows.value, row]),
-    remove: (row: PendingRow) => set(rows.value.filter(other => other.barcode !== row.barcode)),
+    add,
+    remove,
     /** The rows are delivered. */
-    forget: draft.remove,
+    forget: () => edit(noEdits),
   }
 }

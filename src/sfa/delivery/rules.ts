@@ -55,6 +55,17 @@ export function restorable(lines: SfaOrderLine[], saved: PendingRow[]) {
   return rows
 }
 
+/** What was scanned and removed on this phone since it read the saved rows. */
+export interface ScanEdits {
+  added: PendingRow[]
+  removed: string[]
+}
+
+export function withEdits(saved: PendingRow[], { added, removed }: ScanEdits) {
+  const left = saved.filter(row => !hasBarcode(removed, row.barcode))
+  return [...left, ...added.filter(row => !isPending(left, row.barcode))]
+}
+
 /** Where several open lines list the SKU, the battery goes on one that has room. */
 export function rowFor(lines: SfaOrderLine[], rows: PendingRow[], { barcode, goodsSku, goodsModel }: Battery) {
   const candidates = linesOfSku(lines, goodsSku).reverse()

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, shallowRef, type Ref } from 'vue'
 import { quietly } from '@/common/requests/quietly'
 import { readGoodsAttrs } from './calls'
 
@@ -22,9 +22,8 @@ export const withChoice = (choice: GoodsChoice, name: FilterName, value: string)
 
 const categories: Record<string, string> = { 蓄电池: 'battery', 冷却液: 'refrigerant', 润滑油: 'lube', 变速油箱: 'mro' }
 
-/** The filters of the sales force's catalogue, whose brands and series follow what is chosen. Call `reload` after a choice. */
-export function useCategoryFilter() {
-  const choice = ref(noChoice)
+/** What the filters of the sales force’s catalogue offer: brands and series follow what is chosen. Call `reload` after a choice. */
+export function useCategoryFilter(choice: Ref<GoodsChoice>) {
   const brand = shallowRef<string[]>([])
   const series = shallowRef<string[]>([])
   /** The category as the backend names it. */
@@ -46,5 +45,5 @@ export function useCategoryFilter() {
     brand: brand.value,
     series: series.value,
   }))
-  return { choice, type, options, reload }
+  return { type, options, reload }
 }

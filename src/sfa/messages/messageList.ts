@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { isSet } from '@/common/values/codes'
+import { isSet, sameCode } from '@/common/values/codes'
 import { usePagedList } from '@/common/records/pagedList'
 import { askQuietly } from '@/common/requests/quietly'
 import { JobRefusal } from '@/common/session/linkTargets'
@@ -20,8 +20,11 @@ export function useMessageList(infoType: string | undefined) {
     reloadOnShow: true,
   })
 
-  function clearDot(message: MessageLogEntry) {
-    list.rows.value = list.rows.value.map(row => (row === message ? { ...row, msgMiniappReadFlag: 1 } : row))
+  /** The list may have been read anew while the mark was on its way. */
+  function clearDot({ msgLogId }: MessageLogEntry) {
+    list.rows.value = list.rows.value.map(row =>
+      sameCode(row.msgLogId, msgLogId) ? { ...row, msgMiniappReadFlag: 1 } : row,
+    )
   }
 
   async function markRead(message: MessageLogEntry) {

@@ -8,7 +8,7 @@ import type { SfaOrderRecord } from './records'
 /** Every action on an order names the sales account, and the person who is at work for it. */
 export const actingIds = () => ({ userId: needed(ownUserId()), operationId: actingUserId() })
 
-export const isOwnDelivery = (order: SfaOrderRecord) => sameCode(order.supperId, ownDealerId())
+export const isOwnDelivery = (order: Pick<SfaOrderRecord, 'supperId'>) => sameCode(order.supperId, ownDealerId())
 
 /** A manager's own user record stands in place of a recycling account. */
 export const ywjlId = () => globalData.userList?.userId ?? ''

@@ -24,8 +24,13 @@ const looks: Partial<Record<DetailControl | RowControl, BarAction['look']>> = {
   同步到交易系统: 'plain',
 }
 
-/** Only a step that moves the order on gets a filled button. */
+const fromLeft: BarAction['look'][] = ['grey', 'plain', undefined]
+
+/** Only a step that moves the order on gets a filled button, and stands at the right. */
 export const buttonsOf = <Control extends DetailControl | RowControl>(
   controls: Control[],
   steps: Record<Control, () => unknown>,
-) => controls.map((text): BarAction => ({ text, look: looks[text], run: steps[text] }))
+) =>
+  controls
+    .map((text): BarAction => ({ text, look: looks[text], run: steps[text] }))
+    .sort((one, other) => fromLeft.indexOf(one.look) - fromLeft.indexOf(other.look))

@@ -5,7 +5,8 @@ import { isSet, sameCode } from '@/common/values/codes'
 import { dataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { ownDealerId } from '../cart/buyer'
 import { actingIds, isOwnDelivery } from './acting'
-import { isIn, type OrderInfo, type Provider, type SfaOrderRecord } from './records'
+import { orderMonthWindow } from './monthWindows'
+import { isIn, orderStates, type OrderInfo, type Provider, type SfaOrderRecord } from './records'
 
 type OrderInfoReply = { [Part in keyof OrderInfo]?: Maybe<OrderInfo[Part]> }
 
@@ -33,74 +34,101 @@ export const readOrders = async (owner: OrderOwner, query: OrderQuery) =>
     ? rowsOf(await requests.doPostSfa<SfaOrderRecord[]>('order/orderListXCX', { ...query, ...owner }))
     : []
 
+/** Those of the last month. */
+export const readNewestOrders = (owner: OrderOwner) =>
+  readOrders(owner, { orderKeyWord: '', orderStatus: '', ...orderMonthWindow(1) })
+
 const operations = { delivery: 1, afterSales: 2 }
 
 /** Refused when the order does not allow it at present. */
 export const checkOrderOperate = async (orderId: string, operation: keyof typeof operations) =>
   dataOf(await requests.doRequest('actOrder/checkOrderOperate', { type: operations[operation], orderId }, 'GET'))
 
-/**
- * A step of an order, with what the order looks like once it is taken.
- *
- * @param ownIds those that this step sends beside the acting ones
- */
-const step = (
-  path: string,
-  orderId: string,
-  fields: Fields,
-  shows: (order: SfaOrderRecord) => boolean,
-  ownIds?: () => Fields,
-): Change => ({
-  key: [path, orderId, fields],
-  send: () => requests.doPostSfa(path, { orderId, ...fields, ...ownIds?.(), ...actingIds() }),
-  async isDone() {
-    const info = await readOrder(orderId)
-    return info !== undefined && shows(info.order)
+type ShownOrder = Pick<SfaOrderRecord, 'orderStatus' | 'supperId' | 'receivePics'>
+
+interface Step {
+  path: string
+  fields?: Fields
+  /** The state in which the user has taken it. */
+  from: SfaOrderRecord['orderStatus']
+  isDone(order: ShownOrder): boolean
+  /** What the order does not show of it. */
+  unseen?: unknown
+  /** Those that this step sends beside the acting ones. */
+  ownIds?(): Fields
+}
+
+const takeStep = (orderId: string, { path, fields, from, isDone, unseen, ownIds }: Step): Change => ({
+  record: {
+    name: `sales order ${orderId}`,
+    async read(): Promise<ShownOrder | undefined> {
+      const order = (await readOrder(orderId))?.order
+      return order && { orderStatus: order.orderStatus, supperId: order.supperId, receivePics: order.receivePics }
+    },
+    shown: { orderStatus: from },
+    unseen,
+    isDone,
   },
+  send: () => requests.doPostSfa(path, { orderId, ...fields, ...ownIds?.(), ...actingIds() }),
 })
 
 /** An order that has receipt photos by now may have been completed by its rep instead. */
 export const confirmOrder = (orderId: string) =>
-  step(
-    'order/confirmOrder',
-    orderId,
-    {},
-    order => isIn(order, 'toShip', 'toReceive') || (isIn(order, 'complete') && !order.receivePics),
-  )
+  takeStep(orderId, {
+    path: 'order/confirmOrder',
+    from: orderStates.toConfirm,
+    isDone: order => isIn(order, 'toShip', 'toReceive') || (isIn(order, 'complete') && !order.receivePics),
+  })
 
-function withPhotos(path: string, orderId: string, ids: (string | number)[]) {
+function withPhotos(ids: (string | number)[]) {
   const pics = ids.join(',')
-  return step(path, orderId, { pics }, order => isIn(order, 'complete') && sameCode(order.receivePics, pics))
+  const isDone = (order: ShownOrder) => isIn(order, 'complete') && sameCode(order.receivePics, pics)
+  return { fields: { pics }, isDone }
 }
 export const completeOrder = (orderId: string, ids: (string | number)[]) =>
-  withPhotos('order/confirmOrder', orderId, ids)
+  takeStep(orderId, { path: 'order/confirmOrder', from: orderStates.toConfirm, ...withPhotos(ids) })
 export const receiveOrder = (orderId: string, ids: (string | number)[]) =>
-  withPhotos('order/receiveOrder', orderId, ids)
+  takeStep(orderId, { path: 'order/receiveOrder', from: orderStates.toReceive, ...withPhotos(ids) })
 
-export const sendOrder = (orderId: string) => step('order/sendOrder', orderId, {}, order => isIn(order, 'toReceive'))
+export const sendOrder = (orderId: string) =>
+  takeStep(orderId, {
+    path: 'order/sendOrder',
+    from: orderStates.toShip,
+    isDone: order => isIn(order, 'toReceive'),
+  })
 
-export const cancleOrder = (orderId: string, cancleReson: string) =>
-  step('order/cancleOrder', orderId, { cancleReson }, order => isIn(order, 'cancelled'))
+export const cancleOrder = ({ orderId, orderStatus }: SfaOrderRecord, cancleReson: string) =>
+  takeStep(orderId, {
+    path: 'order/cancleOrder',
+    fields: { cancleReson },
+    from: orderStatus,
+    isDone: order => isIn(order, 'cancelled'),
+    unseen: cancleReson,
+  })
 
 /** Takes an order that is addressed to the user, or grabs one that is offered to several. */
 export const robOrder = (orderId: string) =>
-  step(
-    'order/robOrder',
-    orderId,
-    {},
+  takeStep(orderId, {
+    path: 'order/robOrder',
+    from: orderStates.toTake,
     // A cancelled order has stopped waiting too, and so has one that another supplier grabbed.
-    order => isOwnDelivery(order) && isIn(order, 'toShip', 'toReceive', 'complete'),
-    () => ({ supperId: needed(ownDealerId()) }),
-  )
+    isDone: order => isOwnDelivery(order) && isIn(order, 'toShip', 'toReceive', 'complete'),
+    ownIds: () => ({ supperId: needed(ownDealerId()) }),
+  })
 
 /** Only the owner's list tells whether an order has reached the trading system. */
 export const syncOrder = ({ orderId, orderNo }: SfaOrderRecord, owner: OrderOwner): Change => ({
-  key: ['syncOrder', orderId],
-  send: () => requests.doGetSfa('saleOrder/sfaOrderToSaleOrder', { orderId }),
-  async isDone() {
-    const rows = await readOrders(owner, { orderKeyWord: orderNo ?? '', orderStatus: '' })
-    return rows.some(row => sameCode(row.orderId, orderId) && isSet(row.saleOrderId))
+  record: {
+    name: `sync of sales order ${orderId}`,
+    async read() {
+      const rows = await readOrders(owner, { orderKeyWord: orderNo ?? '', orderStatus: '' })
+      const row = rows.find(each => sameCode(each.orderId, orderId))
+      return row && { isSynced: isSet(row.saleOrderId) }
+    },
+    shown: { isSynced: false },
+    isDone: ({ isSynced }: { isSynced: boolean }) => isSynced,
   },
+  send: () => requests.doGetSfa('saleOrder/sfaOrderToSaleOrder', { orderId }),
 })
 
 export interface ProviderQuery {
@@ -114,15 +142,15 @@ export const readProviders = async (query: ProviderQuery, page: number, limit: n
   pageOf(await requests.doPostSfa<Provider[]>('order/supplierListForAssign', { ...query, page, limit }))
 
 export const chooseSupplier = (orderId: string, dealerId: string, provider: Provider) =>
-  step(
-    'order/chooseSupplier',
-    orderId,
-    {
+  takeStep(orderId, {
+    path: 'order/chooseSupplier',
+    fields: {
       managerId: '',
       dealerId,
       supperId: provider.dealer_id,
       supperName: provider.dealer_name,
       supperAddress: provider.dealer_address,
     },
-    order => sameCode(order.supperId, provider.dealer_id) && !isIn(order, 'toAssign'),
-  )
+    from: orderStates.toAssign,
+    isDone: order => sameCode(order.supperId, provider.dealer_id) && !isIn(order, 'toAssign'),
+  })

@@ -1,5 +1,6 @@
-import { ref } from 'vue'
+import { toRefs } from 'vue'
 import { usePage } from '@/app/page'
+import { useKept } from '@/common/forms/draft'
 import { batteryCodeFromQuery } from '@/common/trade/batteryCode'
 import { scanBatteryCode } from '@/common/trade/batteryScan'
 import { usePagedList } from '@/common/records/pagedList'
@@ -23,13 +24,13 @@ interface Options {
 
 /** Orders by tab and keyword. Its pages are the months of the last year; a search covers all dates at once. */
 export function useOrderList({ owner, keyword = '', tab = 0, reloadOnShow }: Options) {
-  const orderKeyWord = ref(keyword)
-  const selIndex = ref(tab in orderTabs ? tab : 0)
+  const filters = useKept('filters', { orderKeyWord: keyword, selIndex: tab in orderTabs ? tab : 0 })
+  const { orderKeyWord, selIndex } = toRefs(filters)
   // Older months count from the same day as the first, or a list that stays open over midnight would repeat one.
   let today = new Date()
 
   const paged = usePagedList({
-    filters: { orderKeyWord, selIndex },
+    filters,
     question: () => ({ orderKeyWord: orderKeyWord.value, orderStatus: orderTabs[selIndex.value].orderStatus }),
     async load(question, month) {
       if (question.orderKeyWord) return { rows: await readOrders(owner(), question), hasMore: false }

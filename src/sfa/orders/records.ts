@@ -30,6 +30,13 @@ export type OrderRole = 'dealer' | 'supplier' | 'manager'
 /** The orders that the user delivers, or those that it buys. */
 export type ListType = 'ps' | 'cg'
 
+/** What a form is told of the order that it has made. */
+export interface PlacedOrder {
+  orderId?: Figure
+  orderNo?: string
+  submitTime?: string
+}
+
 /** An order of new batteries. The look-up and the lists each give a part of its fields. */
 export interface SfaOrderRecord {
   orderId: string

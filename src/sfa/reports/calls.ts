@@ -1,5 +1,5 @@
 import { callSales, requests } from '@/common/requests/backend'
-import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
+import { anyDataOf, dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { ownDealerId, ownUserId } from '../cart/buyer'
 
 /** A number, its digits, or nothing. */
@@ -51,6 +51,6 @@ export interface MonthlySalesReport {
 }
 
 export const readSalesReport = async (dateTime: string) =>
-  dataOf(
+  anyDataOf(
     await requests.doPostSfa<MonthlySalesReport>('/report/querySfaDealerList', { managerId: ownDealerId(), dateTime }),
   )

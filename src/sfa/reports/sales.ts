@@ -59,12 +59,7 @@ export interface Ring {
   unit: string
 }
 
-const colours: Record<string, string | undefined> = {
-  1: '#63B7FF',
-  2: '#1B8CFF',
-  3: '#04BC82',
-  4: '#facc14',
-  5: '#FF7A00',
+const typeColours: Record<string, string | undefined> = {
   MOBILE: '#1B8CFF',
   VISIT_STAT: '#FF7A00',
   VISIT_DELI: '#04BC82',
@@ -75,7 +70,7 @@ const colours: Record<string, string | undefined> = {
 function ringOf(parts: [code: string | number, value: Amount][], unit: string): Ring {
   const segments = parts.map(([code, value]) => ({
     name: customerClasses[code]?.text || typeBadge({ orderType: String(code) }) || '其他',
-    colour: colours[code] ?? '#B5B5B5',
+    colour: customerClasses[code]?.colour ?? typeColours[code] ?? '#B5B5B5',
     value: count(value),
   }))
   return { segments, total: rounded(sum(...segments.map(({ value }) => value))), unit }

@@ -2,10 +2,13 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { dataOf } from '@/common/requests/reply'
-import { actingUserId } from '@/common/session/roles'
-import { buyerDealerId, ownDealerId, ownUserId } from '../cart/buyer'
-import type { PlacedOrder, PreOrderLine } from '../confirm/calls'
+import { buyerDealerId, ownDealerId } from '../cart/buyer'
+import type { PreOrderLine } from '../confirm/calls'
 import type { OrderEntries } from '../confirm/rules'
+import { actingIds } from '../orders/acting'
+import { readNewestOrders } from '../orders/calls'
+import { newOrder } from '../orders/newOrders'
+import type { PlacedOrder } from '../orders/records'
 
 /** The goods of a battery. It goes back with the order, with all the fields that are not named here. */
 export type BatteryGoods = Pick<PreOrderLine, 'goodsSku' | 'goodsName' | 'goodsBrand' | 'zdsPrice'>
@@ -23,23 +26,29 @@ export const readBatteryGoods = async (barcode: string, sfaUserId: string | numb
     await requests.doPostSfa<BatteryGoods>('actOrder/addBarcodeGoods', { barcode, sfaUserId, supperId: ownDealerId() }),
   )
 
-/** Makes an order that is delivered from the start. */
-export const affirmOrder = (lines: ScannedLine[], { deliverId, remark }: OrderEntries): Change<PlacedOrder> => ({
-  send: () =>
-    requests.doPostSfa<PlacedOrder>('actOrder/affirmOrder', {
-      dealerId: needed(buyerDealerId()),
-      addrId: deliverId,
-      orderRemark: remark,
-      supperId: needed(ownDealerId()),
-      goodsArray: JSON.stringify(
-        lines.map(line => ({ ...line, goodsCount: line.barcodes.length, barcodes: line.barcodes.join(',') })),
-      ),
-      userId: needed(ownUserId()),
-      actId: 0,
-      visitId: '',
-      orderType: '',
-      type: 1,
-      operationId: actingUserId(),
-    }),
-  maybeDone: '网络异常，订单可能已提交，请先到配送订单查看',
-})
+/** Makes an order that is delivered from the start. `found` gives one whose answer was lost. */
+export function affirmOrder(lines: ScannedLine[], { deliverId, remark }: OrderEntries) {
+  const codes = lines.flatMap(({ barcodes }) => barcodes)
+  const readDelivered = () => readNewestOrders({ supperId: needed(ownDealerId()) })
+  const { record, found } = newOrder(`scanned order for ${buyerDealerId()}`, readDelivered, codes.length, codes)
+  const change: Change<PlacedOrder> = {
+    record,
+    send: () =>
+      requests.doPostSfa<PlacedOrder>('actOrder/affirmOrder', {
+        dealerId: needed(buyerDealerId()),
+        addrId: deliverId,
+        orderRemark: remark,
+        supperId: needed(ownDealerId()),
+        goodsArray: JSON.stringify(
+          lines.map(line => ({ ...line, goodsCount: line.barcodes.length, barcodes: line.barcodes.join(',') })),
+        ),
+        actId: 0,
+        visitId: '',
+        orderType: '',
+        type: 1,
+        ...actingIds(),
+      }),
+    maybeDone: '网络异常，订单可能已提交，请先到配送订单查看',
+  }
+  return { change, found }
+}

@@ -7,6 +7,7 @@ import { passes } from '@/common/forms/checks'
 import { isSet, sameCode } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
 import { sessionUser } from '@/common/session/current'
+import { usePurchase } from '@/common/trade/purchase'
 import { scanCodes, type Scan } from '@/platform/scanner'
 import { useAddressChoice } from '../addresses/choice'
 import { buyerDealerId, loginUserId } from '../cart/buyer'
@@ -16,6 +17,7 @@ import { affirmOrder, readBatteryGoods, type BatteryGoods, type ScannedLine } fr
 
 /** An order whose lines are the batteries that the seller hands over. */
 export function useScanOrder() {
+  usePurchase()
   const page = usePage<{ type: string }>()
   const distName = computed(() => sessionUser()?.recordName ?? '')
   const entered = useDraft('order', { lines: [] as ScannedLine[], deliverId: '', remark: '' })
@@ -62,13 +64,15 @@ export function useScanOrder() {
 
   function submit() {
     if (!passes([[!entered.lines.length, '提交商品为空，请扫码添加'], address.check()])) return
+    const { change, found } = affirmOrder(entered.lines, entered)
     return action.run({
-      ...affirmOrder(entered.lines, entered),
+      ...change,
       ask: '提交后表示已配送，确认提交？',
       overlay: '提交中~',
       leaves: true,
-      then(order) {
+      then(answered) {
         showToast('提交成功', { mask: true })
+        const order = answered ?? found()
         page.later(2000, () =>
           order
             ? showPlaced(page, [order], { type: page.query.type || '0' })

@@ -5,6 +5,8 @@ import { needed } from '@/common/requests/failure'
 import { dataOf, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { sameSession, sessionUser } from '@/common/session/current'
 import type { SalesUserDetail } from '@/common/session/records'
+import { sameBarcode } from '@/common/trade/batteryCode'
+import { isSet } from '@/common/values/codes'
 import { loginUserId, ownUserId } from '../cart/buyer'
 import type { StockInRow } from './pending'
 import type { BatteryTrail, GoodsStorageStatus, StockBattery } from './records'
@@ -12,8 +14,8 @@ import type { BatteryTrail, GoodsStorageStatus, StockBattery } from './records'
 export const userType = () => sessionUser()?.userType ?? ''
 
 /**
- * The dealer whose stock it is. The session reads this record once, and on a bad network goes on without it: then it
- * is read here, so that nothing goes out in nobody's name.
+ * The id of the dealer whose stock it is. The session reads this record once, and on a bad network goes on without it:
+ * then it is read here, so that nothing goes out in nobody's name.
  */
 async function readHolder() {
   if (!globalData.getUser && ownUserId()) {
@@ -21,7 +23,7 @@ async function readHolder() {
     const record = dataOf(await requests.doPostSfa<SalesUserDetail>('/login/userInfo', { userId: ownUserId() }))
     if (isSameSession()) globalData.getUser ??= record
   }
-  return globalData.getUser ?? {}
+  return needed(globalData.getUser?.dealer_id)
 }
 
 type ScannedGoods = Partial<StockInRow>
@@ -33,7 +35,7 @@ function rowOf(barCode: string, goods: ScannedGoods): StockInRow {
 
 const scanFields = async (barcode: string) => ({
   barcode,
-  dealerId: (await readHolder()).dealer_id ?? '',
+  dealerId: await readHolder(),
   userType: userType(),
 })
 
@@ -60,19 +62,6 @@ export interface StockInOutcome {
   inStorageNo?: string
 }
 
-/** The stock lists a battery that was there before just the same, so a lost answer can't be looked up. */
-export const saveStockIn = (rows: StockInRow[]): Change<StockInOutcome> => ({
-  maybeDone: '网络异常，可能已经入库，请到新电池库核对',
-  before: async () => void (await readHolder()),
-  send: () =>
-    requests.doPostSfa('goodsStorage/saveGoodsStorageInfo', {
-      inStorageDealerId: needed(globalData.getUser?.dealer_id),
-      inStorageDealerName: globalData.getUser?.dealer_name ?? '',
-      inStorageDealerType: userType(),
-      inStorageGoodsJson: JSON.stringify(rows),
-    }),
-})
-
 export interface StockQuery {
   /** Empty for every month. */
   yearMonth: string
@@ -82,10 +71,38 @@ export interface StockQuery {
 }
 
 export async function readStock({ status, goodsBarCode = '', ...query }: StockQuery, page: number, limit: number) {
-  const dealerId = userType() === 'YWJL' ? loginUserId() : ((await readHolder()).dealer_id ?? '')
+  const dealerId = userType() === 'YWJL' ? needed(loginUserId()) : await readHolder()
   const fields = { ...query, goodsStatus: status || '', goodsBarCode, page, limit, userType: userType(), dealerId }
   return pageOf(await requests.doGetSfa<StockBattery[]>('goodsStorage/getGoodsStorageList', fields))
 }
+
+interface Stored {
+  /** Empty while it isn't there. */
+  storedAt: string
+}
+
+/** Takes in all of them or none: the stock tells when it got the first one. */
+export const saveStockIn = (rows: StockInRow[]): Change<StockInOutcome> => ({
+  record: {
+    name: `stock-in of ${rows[0].barCode}`,
+    async read(): Promise<Stored> {
+      const [{ barCode }] = rows
+      const found = await readStock({ yearMonth: '', status: 0, keyName: '', goodsBarCode: barCode }, 1, 10)
+      return { storedAt: found.rows.find(row => sameBarcode(row.goodsBarCode, barCode))?.lastStorageTime ?? '' }
+    },
+    unseen: rows.map(({ barCode }) => barCode),
+    isDone: ({ storedAt }: Stored) => isSet(storedAt),
+  },
+  maybeDone: '网络异常，可能已经入库，请到新电池库核对',
+  before: async () => void (await readHolder()),
+  send: () =>
+    requests.doPostSfa<StockInOutcome>('goodsStorage/saveGoodsStorageInfo', {
+      inStorageDealerId: needed(globalData.getUser?.dealer_id),
+      inStorageDealerName: globalData.getUser?.dealer_name ?? '',
+      inStorageDealerType: userType(),
+      inStorageGoodsJson: JSON.stringify(rows),
+    }),
+})
 
 export const readTrail = async (barcode: string) =>
   dataOf(await callSales<BatteryTrail>('goodsStorage/getGoodsStorageScanLog', { barcode }, 'GET'))

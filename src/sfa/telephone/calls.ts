@@ -1,33 +1,49 @@
+import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { isOneOf } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
 import { ownDealerId } from '../cart/buyer'
 import { actingIds } from '../orders/acting'
-import type { OrderKind } from '../orders/records'
+import { newOrder, type ListedOrder } from '../orders/newOrders'
+import type { OrderKind, PlacedOrder } from '../orders/records'
+import { allnum } from './goodsLines'
 import type { RepOrder } from './order'
 
-/** Whether the rep has taken an order for this customer that is to be delivered. */
-export async function hasDeliveryOrder(dealerId: string) {
-  const reply = await requests.doPostSfa<OrderKind[]>('order/orderListVLM', { managerId: ownDealerId(), dealerId })
-  return rowsOf(reply).some(order => isOneOf(order.orderType, 'MOBILE', 'VISIT_DELI'))
+/** The orders that the rep has taken for a customer. */
+async function readTaken(dealerId: string) {
+  const fields = { managerId: needed(ownDealerId()), dealerId }
+  return rowsOf(await requests.doPostSfa<(ListedOrder & OrderKind)[]>('order/orderListVLM', fields))
 }
 
-export interface PlacedOrder {
-  orderId?: string | number
-  orderNo?: string
-  submitTime?: string
-}
+/** Whether one of them is to be delivered. */
+export const hasDeliveryOrder = async (dealerId: string) =>
+  (await readTaken(dealerId)).some(order => isOneOf(order.orderType, 'MOBILE', 'VISIT_DELI'))
 
-/** Makes a new order, or replaces the one that `orderId` names. */
-export const submitOrder = (order: RepOrder) =>
-  requests.doPostSfa<PlacedOrder>('order/submitOrder', {
-    orderId: order.orderId,
-    dealerId: order.dealerId,
-    addrId: order.deliverId,
-    visitId: order.visitId,
-    orderType: order.orderType,
-    supperIds: order.suppliers.map(({ id }) => id).join(','),
-    orderRemark: order.orderRemark,
-    goodsArray: JSON.stringify(order.goods.map(({ goodsSku, num }) => ({ goodsSku, goodsCount: String(num) }))),
-    ...actingIds(),
-  })
+/** Makes a new order, or replaces the one that `orderId` names. `found` gives a new one whose answer was lost. */
+export function submitOrder(order: RepOrder): { change: Change<PlacedOrder>; found?(): PlacedOrder | undefined } {
+  const { orderId, dealerId, visitId, orderType } = order
+  const goodsArray = JSON.stringify(order.goods.map(({ goodsSku, num }) => ({ goodsSku, goodsCount: String(num) })))
+  const send = () =>
+    requests.doPostSfa<PlacedOrder>('order/submitOrder', {
+      orderId,
+      dealerId,
+      addrId: order.deliverId,
+      visitId,
+      orderType,
+      supperIds: order.suppliers.map(({ id }) => id).join(','),
+      orderRemark: order.orderRemark,
+      goodsArray,
+      ...actingIds(),
+    })
+  if (orderId) return { change: { send } }
+
+  const unseen = [goodsArray, visitId, orderType]
+  const { record, found } = newOrder(
+    `new order for ${dealerId}`,
+    () => readTaken(dealerId),
+    allnum(order.goods),
+    unseen,
+  )
+  return { change: { record, send }, found }
+}

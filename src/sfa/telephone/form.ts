@@ -11,7 +11,7 @@ import { editOrderInfo } from '../orders/records'
 import { hasDeliveryOrder } from './calls'
 import { wanted, type GoodsLine } from './goodsLines'
 import { forgetHandedGoods, handedGoods, selectSuppliergl, topickcgkh, visitInfo } from './handOvers'
-import { entriesOf, orderOnVisit, orderToEdit, supplierOf, telephoneOrder, type RepOrder } from './order'
+import { entriesOfOrder, orderOnVisit, orderToEdit, supplierOf, telephoneOrder, type RepOrder } from './order'
 
 /** What the form was opened for stands in its draft, so no other page finds the visit or the order to edit. */
 function useEntries() {
@@ -40,7 +40,7 @@ export function useOrderForm() {
   const order = useEntries()
 
   const edited = useRecord(() => readOrder(order.orderId), { lazy: !order.unread })
-  watch(edited.data, info => info && Object.assign(order, entriesOf(info)))
+  watch(edited.data, info => info && Object.assign(order, entriesOfOrder(info)))
   if (order.mode === 'edit') setTitle('编辑订单')
   if (order.mode === 'visit' && order.visitId && order.kindChoice === 'unknown') void checkKind(order)
 

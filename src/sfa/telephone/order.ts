@@ -73,7 +73,7 @@ export const orderToEdit = (orderId: string): RepOrder => ({ ...telephoneOrder()
 export const supplierOf = (id: unknown, name: unknown): ChosenSupplier => ({ id: textOf(id), name: textOf(name) })
 
 /** The entries that an existing order was made from. */
-export function entriesOf({ order, orderGoods, robDealers }: OrderInfo): Partial<RepOrder> {
+export function entriesOfOrder({ order, orderGoods, robDealers }: OrderInfo): Partial<RepOrder> {
   const suppliers = order.supperName
     ? [supplierOf(order.supperId, order.supperName)]
     : robDealers.map(dealer => supplierOf(dealer.dealerId, dealer.dealerName))
@@ -98,7 +98,7 @@ export const supplierSummary = (suppliers: ChosenSupplier[]) =>
 
 export const customerCheck = (order: RepOrder): Check => [!order.dealerId, '请选择采购客户']
 
-export const checksOf = (order: RepOrder): Check[] => [
+export const checksOfOrder = (order: RepOrder): Check[] => [
   customerCheck(order),
   [!order.suppliers.length, '请选择供货商'],
   [!order.goods.length, '请选择商品'],

@@ -2,8 +2,8 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { isSet } from '@/common/values/codes'
-import { locate, type CurrentPlace } from '@/common/forms/place'
-import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
+import type { CurrentPlace } from '@/common/forms/place'
+import { anyDataOf, dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import type { PurchaseOrder } from '@/home/shopProfile/purchases'
 import { ownDealerId, ownUserId } from '../cart/buyer'
 import { readCustomer } from '../customers/calls'
@@ -46,7 +46,7 @@ export const readOpenVisits = async () =>
   )
 
 export async function readVisit(visitId: string) {
-  const record = dataOf(await requests.doPostSfa<StoreVisitRecord>('/visit/visitDetail', { visitId }))
+  const record = anyDataOf(await requests.doPostSfa<StoreVisitRecord>('/visit/visitDetail', { visitId }))
   return record && cleaned(record)
 }
 
@@ -76,13 +76,27 @@ const store = (ids: VisitIds, fields: object) =>
 
 export const noShopPosition = '未获取到该门店定位信息，请维护完整客户定位后，再进行拜访操作'
 
-/** @param found takes the visit's id when only the customer's record has shown the sign-in */
-export function signIn(dealerId: string, fields: VisitFields, found: (visitId: string) => void): Change<Stored> {
+/**
+ * Begins a visit. `found` gives its id when only the customer's record has shown it.
+ *
+ * @param locating where the rep is; nothing when that can't be told
+ */
+export function signIn(dealerId: string, fields: VisitFields, locating: Promise<CurrentPlace | undefined>) {
   const { dealerBrand, recoverPrice, decoratePics } = fields
   let place: CurrentPlace | undefined
-  return {
-    key: ['sign in', dealerId],
-    before: async () => Boolean((place = await locate())),
+  let visitId = ''
+  const change: Change<Stored> = {
+    record: {
+      name: `visit to ${dealerId}`,
+      async read() {
+        const open = (await readCustomer(dealerId))?.visitId
+        visitId = isSet(open) ? salesText(open) : ''
+        return { visitId }
+      },
+      shown: { visitId: '' },
+      isDone: () => isSet(visitId),
+    },
+    before: async () => Boolean((place = await locating)),
     send: () =>
       store(
         { dealerId, visitId: '' },
@@ -96,12 +110,8 @@ export function signIn(dealerId: string, fields: VisitFields, found: (visitId: s
           decoratePics,
         },
       ),
-    async isDone() {
-      const visitId = (await readCustomer(dealerId))?.visitId
-      if (isSet(visitId)) found(salesText(visitId))
-      return isSet(visitId)
-    },
   }
+  return { change, found: () => visitId }
 }
 
 export const saveVisit = (ids: VisitIds, fields: VisitFields): Change => ({ send: () => store(ids, fields) })
@@ -112,15 +122,42 @@ export async function isInDistance(dealerId: string, { latitude, longitude }: Cu
   return String(dataOf(await requests.doPostSfa<boolean>('/visit/isInDistance', fields))) === 'true'
 }
 
-export const signOut = (ids: VisitIds, fields: VisitFields, place: CurrentPlace): Change => ({
-  key: ['sign out', ids.visitId],
-  send: () =>
-    store(ids, {
-      visitSignOutStatus: '1',
-      visitSignOutLat: place.latitude,
-      visitSignOutLng: place.longitude,
-      visitSignoUTAddr: place.address,
-      ...fields,
-    }),
-  isDone: async () => isFinished(await readVisit(ids.visitId)),
-})
+/** What of a visit shows whether a sign-out has stored its form. */
+export async function readOutcome(visitId: string) {
+  const visit = await readVisit(visitId)
+  return (
+    visit && {
+      isFinished: isFinished(visit),
+      stored: [visit.visit_remark, visit.shop_sales, visit.company_sales].map(value => salesText(value).trim()),
+    }
+  )
+}
+
+type Outcome = Awaited<ReturnType<typeof readOutcome>>
+
+/** @param outcome as it was read together with the place: on a slow network each further answer keeps the rep waiting */
+export function signOut(ids: VisitIds, fields: VisitFields, place: CurrentPlace, outcome: Outcome): Change {
+  const { visitRemark, shopSales, companySales } = fields
+  const sent = [visitRemark, shopSales, companySales].map(value => value.trim())
+  let known = outcome
+  return {
+    record: {
+      name: `visit ${ids.visitId}`,
+      async read() {
+        const now = known ?? (await readOutcome(ids.visitId))
+        known = undefined
+        return now
+      },
+      shown: { isFinished: false },
+      isDone: (now: NonNullable<Outcome>) => now.isFinished && now.stored.join('\n') === sent.join('\n'),
+    },
+    send: () =>
+      store(ids, {
+        visitSignOutStatus: '1',
+        visitSignOutLat: place.latitude,
+        visitSignOutLng: place.longitude,
+        visitSignoUTAddr: place.address,
+        ...fields,
+      }),
+  }
+}

@@ -6,8 +6,8 @@ import type { SalesDealer } from '../customers/records'
 import { salesText } from '../customers/texts'
 import type { StoreVisitRecord } from './records'
 
+export const recoveryAgreement = '是否与Karsto签订回收协议'
 export const agreementAnswers = ['是', '否']
-const unanswered = '请选择'
 
 /** A visit starts with what is stored of its customer. */
 export const visitToBe = (customer: SalesDealer, dealerId: string): StoreVisitRecord => ({
@@ -24,33 +24,33 @@ export const visitToBe = (customer: SalesDealer, dealerId: string): StoreVisitRe
 
 const photosOf = (list: unknown) => splitCodes(list).map(salesText).filter(isSet)
 
-export const entriesOf = (visit: StoreVisitRecord) => ({
+export const entriesOfVisit = (visit: StoreVisitRecord) => ({
   bannerPics: photosOf(visit.banner_pics),
   goodsPics: photosOf(visit.goods_pics),
   decoratePics: readDisplayPhotos(visit.decorate_pics),
   brand: readBrands(visit.dealer_brand),
   shopSales: salesText(visit.shop_sales),
   companySales: salesText(visit.company_sales),
-  canRecover: agreementAnswers.find(answer => answer === visit.can_recover) ?? unanswered,
+  canRecover: agreementAnswers.find(answer => answer === visit.can_recover) ?? '',
   recoverPrice: salesText(visit.recoverPrice),
   supplyPrice: salesText(visit.supplyPrice),
   visitRemark: salesText(visit.visit_remark),
 })
 
-export type VisitEntries = ReturnType<typeof entriesOf>
+export type VisitEntries = ReturnType<typeof entriesOfVisit>
 
-export const fieldsOf = ({ brand, ...entries }: VisitEntries, dictionary?: BrandEntry[]) => ({
+export const fieldsOfVisit = ({ brand, ...entries }: VisitEntries, dictionary?: BrandEntry[]) => ({
   ...entries,
   dealerBrand: brandText(brand, dictionary),
-  canRecover: entries.canRecover === unanswered ? '' : entries.canRecover,
   bannerPics: entries.bannerPics.join(','),
   goodsPics: entries.goodsPics.join(','),
   decoratePics: displayPhotoList(entries.decoratePics),
 })
 
-export type VisitFields = ReturnType<typeof fieldsOf>
+export type VisitFields = ReturnType<typeof fieldsOfVisit>
 
 export const figures = ['shopSales', 'companySales'] as const
+export const figureLabels = { shopSales: '店内预估月销量（只）', companySales: '公司产品预估月销量（只）' }
 
 export const isMalformed = (figure: string) => !/^\d*$/.test(figure)
 
@@ -66,6 +66,6 @@ export const signOutChecks = (form: VisitEntries, dictionary?: BrandEntry[]): Ch
   [lacksOtherName(form.brand), '请填写其他品牌'],
   [!form.shopSales || !form.companySales, '请输入月均销量'],
   ...figureChecks(form),
-  [form.canRecover === unanswered, '请选择是否与Karsto签订回收协议'],
+  [!form.canRecover, `请选择${recoveryAgreement}`],
   [!form.visitRemark.trim(), '请填写拜访小结'],
 ]

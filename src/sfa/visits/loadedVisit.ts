@@ -1,4 +1,4 @@
-import { ref, toRefs } from 'vue'
+import { computed, ref, toRefs } from 'vue'
 import { usePage } from '@/app/page'
 import { useKept } from '@/common/forms/draft'
 import { isSet } from '@/common/values/codes'
@@ -8,14 +8,18 @@ import { salesText } from '../customers/texts'
 import { visitInfo } from '../telephone/handOvers'
 import { readVisit } from './calls'
 import { visitToBe } from './entries'
-import type { StoreVisitRecord } from './records'
+import { isFinished, type StoreVisitRecord } from './records'
 
-/** The visit that the query names, else the customer's open one, else the customer as a visit yet to begin. */
+/**
+ * The visit that the query names, else the customer's open one, else the customer as a visit yet to begin. What the
+ * page knows of its ids and its state stands here alone.
+ */
 export function useLoadedVisit() {
   const { query, onShow } = usePage<{ id: string; visitId: string }>()
-  const dealerId = salesText(query.id)
   /** Empty before the sign-in. */
   const { visitId } = toRefs(useKept('visit', { visitId: salesText(query.visitId) }))
+  /** The sign-out counts at once, also when the record can't be read after it. */
+  const isSignedOut = ref(false)
   /** Counts the saves that were stored: a reply that was asked for before the last one holds older values. */
   const saves = ref(0)
 
@@ -23,6 +27,7 @@ export function useLoadedVisit() {
 
   async function find() {
     if (visitId.value) return readVisit(visitId.value)
+    const dealerId = salesText(query.id)
     const customer = dealerId ? await readCustomer(dealerId) : undefined
     if (!isSet(customer?.visitId)) return customer && visitToBe(customer, dealerId)
     const open = salesText(customer?.visitId)
@@ -41,7 +46,16 @@ export function useLoadedVisit() {
     { reloadOnShow: true },
   )
 
-  return { record, visitId, saves }
+  return {
+    record,
+    /** For what is drawn once the record has come. */
+    visit: computed(() => record.data.value!.visit),
+    visitId: computed(() => visitId.value),
+    finished: computed(() => isSignedOut.value || isFinished(record.data.value?.visit)),
+    saves,
+    signedIn: (id: string) => void (visitId.value = id),
+    signedOut: () => void (isSignedOut.value = true),
+  }
 }
 
 export type LoadedVisit = ReturnType<typeof useLoadedVisit>

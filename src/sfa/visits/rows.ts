@@ -7,7 +7,7 @@ export interface StoreVisitRow {
   visitId: string
   dealerName: string
   visitDate: string
-  /** "1" in the shop, "2" signed out. */
+  /** A key of `visitStates`. */
   visitStatus: string
   visitRemark: string
   orderNum: number
@@ -15,6 +15,8 @@ export interface StoreVisitRow {
   timetxt: string
   timedate: string
 }
+
+export const visitStates: Record<string, string | undefined> = { 1: '拜访中', 2: '已拜访' }
 
 const day = 86_400_000
 

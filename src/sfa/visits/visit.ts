@@ -1,7 +1,7 @@
-import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
+import { Changed } from '@/common/records/recordChange'
 import { passes } from '@/common/forms/checks'
 import { locate } from '@/common/forms/place'
 import { unlessRefused } from '@/common/requests/quietly'
@@ -9,30 +9,25 @@ import type { LoadedRecord } from '@/common/records/record'
 import { toggleBrand, type BrandEntry } from '../customerForm/brands'
 import { salesText } from '../customers/texts'
 import { visitInfo } from '../telephone/handOvers'
-import { inTurn, useAutoSave } from './autoSave'
-import { isInDistance, noShopPosition, signIn, signOut } from './calls'
-import { fieldsOf, signOutChecks, type VisitEntries } from './entries'
+import { useAutoSave } from './autoSave'
+import { isInDistance, noShopPosition, readOutcome, signIn, signOut } from './calls'
+import { fieldsOfVisit, signOutChecks, type VisitEntries } from './entries'
 import type { LoadedVisit } from './loadedVisit'
-import { isFinished } from './records'
+import { inTurn } from './saveQueue'
 
+export const notSignedIn = '还未进店签到，请先进店签到'
 const farAway = { title: '提示', text: '当前不在签退范围(1km内)，是否确定签退', confirmText: '离店签退' }
 
 /** What a rep does on a visit whose record has come. */
 export function useVisit(loaded: LoadedVisit, { data: dictionary }: LoadedRecord<BrandEntry[]>) {
-  const { record, visitId } = loaded
+  const { record, visit, visitId } = loaded
   const { openPage } = usePage()
-  const action = useAction()
-
-  const visit = computed(() => record.data.value!.visit)
-  const dealerId = salesText(visit.value.dealer_id)
-  /** The sign-out counts at once, also when the record can't be read after it. */
-  const signedOut = ref(false)
-  const finished = computed(() => signedOut.value || isFinished(visit.value))
-  const { form, values, save, markSaved, figureLeft } = useAutoSave(loaded, { dealerId, dictionary, finished })
+  const action = useAction(record.reload)
+  const { dealerId, form, values, save, holdSaves, markSaved, figureLeft } = useAutoSave(loaded, dictionary)
 
   /** Tells the rep when it has not signed in. */
   function isSignedIn() {
-    if (!visitId.value) showToast('还未进店签到，请先进店签到')
+    if (!visitId.value) showToast(notSignedIn)
     return Boolean(visitId.value)
   }
 
@@ -44,11 +39,12 @@ export function useVisit(loaded: LoadedVisit, { data: dictionary }: LoadedRecord
 
   function inShop() {
     if (visitId.value) return showToast('已签到')
+    const { change, found } = signIn(dealerId, fieldsOfVisit(values.value, dictionary.value), locate())
     return action.run({
-      ...signIn(dealerId, fieldsOf(values.value, dictionary.value), found => (visitId.value = found)),
+      ...change,
       overlay: '签到中',
       then(stored) {
-        visitId.value ||= salesText(stored?.visitId)
+        loaded.signedIn(salesText(stored?.visitId) || found())
         showToast('签到成功')
         void record.reload()
       },
@@ -60,31 +56,41 @@ export function useVisit(loaded: LoadedVisit, { data: dictionary }: LoadedRecord
     })
   }
 
-  async function outShop() {
-    if (!passes([[!visitId.value, '还未进店签到'], ...signOutChecks(values.value, dictionary.value)])) return
-    const sent = values.value
+  async function findPlace() {
+    const place = await locate()
+    if (!place) return
+    const [isNear, outcome] = await Promise.all([
+      unlessRefused(isInDistance(dealerId, place)),
+      unlessRefused(readOutcome(visitId.value)),
+    ])
+    return { place, isNear, outcome }
+  }
+
+  async function sendSignOut() {
+    const sent = { ...values.value }
     let found: Awaited<ReturnType<typeof findPlace>>
     await action.read({ load: findPlace, overlay: '定位中', then: place => (found = place) })
     if (!found) return
-    const change = signOut({ dealerId, visitId: visitId.value }, fieldsOf(sent, dictionary.value), found.place)
+    const ids = { dealerId, visitId: visitId.value }
+    const change = signOut(ids, fieldsOfVisit(sent, dictionary.value), found.place, found.outcome)
     await action.run({
       ...change,
       send: () => inTurn(change.send),
       ask: found.isNear ? undefined : farAway,
       overlay: '签退中',
-      then(_, reply) {
-        // After a lost answer only the record knows which values were stored.
-        if (reply) markSaved(sent)
-        signedOut.value = true
+      then() {
+        markSaved(sent)
+        loaded.signedOut()
         showToast('离店签退成功')
         void record.reload()
       },
+      refused: refusal => showToast(refusal instanceof Changed ? '该拜访已签退，之后的修改未保存' : refusal.message),
     })
   }
 
-  async function findPlace() {
-    const place = await locate()
-    return place && { place, isNear: await unlessRefused(isInDistance(dealerId, place)) }
+  function outShop() {
+    const mayLeave = passes([[!visitId.value, '还未进店签到'], ...signOutChecks(values.value, dictionary.value)])
+    return mayLeave && holdSaves(sendSignOut)
   }
 
   function addOrder() {
@@ -97,9 +103,7 @@ export function useVisit(loaded: LoadedVisit, { data: dictionary }: LoadedRecord
   const tickBrand = (value: string) => isSignedIn() && enter({ brand: toggleBrand(form.brand, value) })
 
   return {
-    visit,
     dealerId,
-    finished,
     form,
     running: action.running,
     isSignedIn,

@@ -1,10 +1,10 @@
 import { requests } from '@/common/requests/backend'
-import { dataOf } from '@/common/requests/reply'
+import { anyDataOf } from '@/common/requests/reply'
 import { ownDealerId } from '../cart/buyer'
 
 /** Nothing when the reply holds no number. */
 export async function readUnfinishedCount() {
   const path = '/order/queryNotFinishOrderNumByManagerId'
-  const count = Number(dataOf(await requests.doPostSfa<number | string>(path, { managerId: ownDealerId() })))
+  const count = Number(anyDataOf(await requests.doPostSfa<number | string>(path, { managerId: ownDealerId() })))
   return Number.isNaN(count) ? undefined : count
 }

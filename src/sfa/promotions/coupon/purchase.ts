@@ -1,5 +1,7 @@
-import { computed, ref, shallowReactive, shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef, toRefs } from 'vue'
 import { usePage } from '@/app/page'
+import { usePurchase } from '@/common/trade/purchase'
+import { useKept } from '@/common/forms/draft'
 import { usePagedList } from '@/common/records/pagedList'
 import { quietly } from '@/common/requests/quietly'
 import { activityName } from '@/home/roleHome/records'
@@ -13,14 +15,15 @@ const actId = 6
 
 /** The purchase that earns shop coupons: for the shop that the address names, else the user's own. */
 export function useCouponPurchase() {
+  usePurchase()
   const { query, openPage, onShow } = usePage<{ userId: string; sfaUserId: string }>()
   const shop = query.userId && query.sfaUserId ? { userId: query.userId, sfaUserId: query.sfaUserId } : undefined
   const userId = () => shop?.userId ?? loginUserId()
   const sfaUserId = () => shop?.sfaUserId ?? ownUserId()
   const dkxd = shop ? 1 : 2
 
-  const keyWord = ref('')
-  const choice = ref(noChoice)
+  const filters = useKept('search', { keyWord: '', choice: noChoice })
+  const { keyWord, choice } = toRefs(filters)
   const options = shallowReactive<Record<keyof typeof optionTypes, string[]>>({ model: [], brand: [], series: [] })
   const campaigns = shallowRef<CouponCampaigns>()
 
@@ -36,7 +39,7 @@ export function useCouponPurchase() {
 
   const list = usePagedList({
     limit: 999,
-    filters: { choice, keyWord },
+    filters,
     question: () => ({ ...choice.value, key: keyWord.value }),
     async load(question, page, limit) {
       // At first the cart is on its way by itself.

@@ -1,5 +1,6 @@
 import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
+import { usePurchase } from '@/common/trade/purchase'
 import { passes } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
 import { exact, fixed, sum } from '@/common/values/numbers'
@@ -9,6 +10,7 @@ import { readSeriesGoods, type SeriesGoods } from './calls'
 
 /** The purchase of the V7 series. It has no server cart: the counts stay on the phone until they are handed on. */
 export function useSeriesOrder() {
+  usePurchase()
   const { openPage } = usePage()
   const draft = useDraft('order', { counts: {} as Record<string, number>, handedOn: false })
   const startAnew = () => void Object.assign(draft, { counts: {}, handedOn: false })

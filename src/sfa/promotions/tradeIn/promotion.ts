@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { usePage } from '@/app/page'
+import { shopName, usePurchase } from '@/common/trade/purchase'
 import { exact } from '@/common/values/numbers'
 import { useRecord } from '@/common/records/record'
 import { loginUserId, ownUserId } from '@/sfa/cart/buyer'
@@ -11,6 +12,7 @@ const actId = 2
 /** A limited promotion, bought within a quota: for the shop that the address names, else for the user. */
 export function usePromotion() {
   const { query, openPage } = usePage<{ id: string; userId: string; dealerId: string }>()
+  usePurchase({ shopName: query.dealerId && shopName.get() })
   const buyer = () =>
     query.userId && query.dealerId
       ? { userId: query.userId, dealerId: query.dealerId }
@@ -28,7 +30,7 @@ export function usePromotion() {
     Math.max(0, exact(facts.value.max_num).minus(exact(facts.value.use_inventory)).toNumber()),
   )
 
-  const cart = useCampaignCart({ actId, buyer: () => buyer().dealerId, limit: heldTo(() => quota.value) })
+  const cart = useCampaignCart({ actId, buyer: () => buyer().dealerId, ...heldTo(() => quota.value) })
 
   const submit = () =>
     cart.order(
