@@ -1,9 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { withQuery } from '@/app/registry'
 import { goBack } from '@/app/stack'
 import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
+import { userByAccount } from '../../practice/users'
 import { attendanceIdOf, lastMonth } from '../../practice/visits/attendance'
+import { customerOf, visited } from '../../practice/visits/records'
 import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
 
 const pages = '/partner/pages/punchClock'
@@ -48,6 +51,7 @@ test('a manager is refused without a face, registers it and clocks in', async ()
   await says('失败原因：未录入人脸照片，请先录入人脸')
   await tap('重新录入人脸')
   await isOn(`${pages}/uploading`)
+  await says('尚未录入人脸照片')
 
   await expect.element(button('完成')).not.toBeInTheDocument()
   await tap('重新拍照上传')
@@ -120,7 +124,7 @@ test('a clock-in that was lost on its way is made by the next tap', async () => 
   const before = countOf(practice)
   practice.lose(clockIn)
   await tap('打卡')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   expect(countOf(practice)).toBe(before)
   practice.restore()
   await tap('打卡')
@@ -148,10 +152,11 @@ test('a clock-in that nobody could look up is not made twice', async () => {
     throw new Error('lost')
   })
   await tap('打卡')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore()
   await tap('打卡')
-  await says('今日已打卡，请勿重复打卡')
+  await says('上次提交已成功，请核对')
+  await says('考勤打卡成功')
   expect(countOf(practice)).toBe(before + 1)
 })
 
@@ -164,7 +169,7 @@ test('a former clock-in outside the area does not stand for the one inside it', 
   })
   await tap('打卡')
   await tap('确定')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore()
   practice.override('map ws/geocoder/v1/', async (_request, next) => {
     const reply = await next<{ result: { address: string; address_component: { city: string } } }>()
@@ -207,6 +212,40 @@ test('a page that stays open overnight lets its user clock in on the new day', a
   expect(second.date > first.date).toBe(true)
 })
 
+test('without an attendance record nobody sees the clock-ins of others', async () => {
+  const practice = startPractice()
+  userByAccount(practice.world, 'manager')!.user = { kqdk: 1 }
+  for (const path of ['index', 'cardRecord', 'uploading']) {
+    await openApp(`${pages}/${path}`, 'manager', practice)
+    await says('没有您的考勤信息，请联系人事维护')
+  }
+  for (const name of ['queryAttenUserList', 'selectClockInDate', 'selectClockInMonth'])
+    expect(practice.sent(`${service}/${name}`)).toEqual([])
+})
+
+test('a manager without a face registers it from the visit; a refused visit is no success', async () => {
+  await withCamera()
+  const practice = startPractice()
+  const form = '/customerVisit/pages/FWS/addVisited'
+  const info = JSON.stringify(customerOf(practice.world, visited.near))
+  await openApp(withQuery(form, { info, label: 1 }), 'manager', practice)
+  await tap('到店拍照签到')
+  await says('失败原因：未录入人脸照片，请先录入人脸')
+  await tap('重新录入人脸')
+  await isOn(`${pages}/uploading`)
+  await tap('重新拍照上传')
+  await tap('完成')
+  await says('上传成功')
+  goBack()
+  await isOn(form)
+
+  practice.refuse('sfa vlmVisit/visitSignIn', '客户已停用')
+  await tap('到店拍照签到')
+  await says('客户已停用')
+  expect(countOf(practice)).toBe(countOf(startPractice()) + 1)
+  await gone('考勤打卡成功')
+})
+
 test('a manager explains an exception', async () => {
   await withCamera()
   const practice = await openApp('/sfa/pages/myCenter/myCenter', 'manager')
@@ -221,7 +260,7 @@ test('a manager explains an exception', async () => {
   await expect.element(button('说明照片').getByRole('presentation')).toBeVisible()
   practice.lose(explain)
   await tap('提交')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.loseAnswer(explain)
   await tap('提交')
   await says('提交成功')

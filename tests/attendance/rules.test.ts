@@ -36,6 +36,9 @@ test.each([
   [['2', '1'], true, again],
   [['2'], true, undefined],
   [[2], false, '今天已进行一次范围外打卡，请勿重复打卡'],
+  // Those at visits.
+  [[undefined, '3'], true, undefined],
+  [[undefined, '3'], false, undefined],
 ])('after clock-ins of the types %j, being inside %s: %s', (types, inside, problem) => {
   const clockIns = types.map(type => ({ type }))
   expect(problemOf(dayChecks(clockIns, inside))).toBe(problem)

@@ -7,7 +7,7 @@ import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
 import { userByAccount } from '../../practice/users'
 import { attendanceIdOf } from '../../practice/visits/attendance'
-import { addVisit, customerOf, sampleOutsiders, visited } from '../../practice/visits/records'
+import { addVisit, customerOf, sampleOutsiders, visited, type StoredVisit } from '../../practice/visits/records'
 import { button, choose, chooseFiles, isOn, openApp, photo, reloadApp, says, take, tap } from '../app'
 
 const list = '/customerVisit/pages/list'
@@ -17,6 +17,9 @@ const signIn = `${service}/visitSignIn`
 const signOut = `${service}/visitSignOut`
 const terminal = `${service}/addZDVisitInfo`
 const record = `${service}/addKHVisitInfo`
+
+/** A dealer with a code of its own. */
+const dealer = '100101'
 
 const field = (label: string | RegExp) => page.getByLabelText(label)
 const time = () => page.getByRole('time')
@@ -129,7 +132,7 @@ test.each([
   }
   practice.lose(endpoint)
   await tap(name)
-  await says('网络异常')
+  await says(/^网络异常/)
   const open = () =>
     practice.world.fieldVisits.filter(
       ({ visitorId, visitedUserId, visitStatus }) =>
@@ -172,6 +175,59 @@ test('one refused sign-in is enough, and nobody signs in before the open visit i
   expect(practice.sent(signIn)).toHaveLength(1)
 })
 
+const openVisit = `${service}/getHasVisiting`
+const oneVisit = `${service}/queryVisitInfo`
+
+test('a refused look-up of the open visit ends none: the visit itself tells how it stands', async () => {
+  const practice = await openForm('provider', visited.near)
+  practice.refuse(openVisit, '系统繁忙')
+  // Nothing speaks against a first sign-in, which the backend judges.
+  await reloadApp()
+  await tap('到店签到')
+  await signedIn()
+  await field(/拜访小结$/).fill('还没有保存')
+
+  await reloadApp()
+  await expect.element(field(/拜访小结$/)).toHaveValue('还没有保存')
+  practice.refuse(oneVisit, '暂时无法查询')
+  await reloadApp()
+  await says('暂时无法查询')
+  practice.restore(oneVisit)
+  await tap('重试')
+  await expect.element(field(/拜访小结$/)).toHaveValue('还没有保存')
+
+  await fillTerminal()
+  practice.lose(signOut)
+  await tap('离店签退')
+  await says('网络异常，提交结果未知')
+  expect(newest(practice).visitStatus).toBe(1)
+  await isOn(form)
+
+  Object.assign(newest(practice), { visitStatus: 2 })
+  await reloadApp()
+  await says('上次拜访已签退')
+  await tap('确定')
+  await expect.element(field(/拜访小结$/)).toHaveValue('')
+  expect(practice.sent(signIn)).toHaveLength(1)
+})
+
+test("a visit begins and is stored without the customer's master record, and keeps the stored dealer", async () => {
+  const practice = startPractice()
+  practice.lose('battery appUserService/queryBaseUserInfoById')
+  await openForm('rep', visited.near, practice)
+  await tap('到店签到')
+  await signedIn()
+  await choose('用户分类', '二批商')
+  newest(practice).userDealerNcNo = 'NC420103'
+  await tap('保存')
+  await says('客户档案读取失败：网络异常')
+  expect(practice.sent(record)).toEqual([])
+  await tap('不使用客户档案，继续')
+  await tap('保存')
+  await says('保存成功')
+  expect(newest(practice).userDealerNcNo).toBe('NC420103')
+})
+
 test('a sign-in that was accepted without a number is looked up, not repeated', async () => {
   const practice = await openForm('provider', visited.near)
   practice.override(signIn, async (_request, next) => {
@@ -181,7 +237,7 @@ test('a sign-in that was accepted without a number is looked up, not repeated', 
     return reply
   })
   await tap('到店签到')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore()
   await tap('到店签到')
   await signedIn()
@@ -196,26 +252,23 @@ test("yesterday's clock-in opens no visit of today", async () => {
   await openForm('manager', visited.near, practice)
   practice.lose(signIn)
   const clockIns = () => practice.sent('battery attendanceService/clockIn')
-  const signsIn = async () => {
-    await tap('到店拍照签到')
-    await says('考勤打卡成功')
-    await tap('关闭')
-  }
-  await signsIn()
-  await says('网络异常')
+  await tap('到店拍照签到')
+  await says('网络异常，提交结果未知')
   practice.restore()
   expect(clockIns()).toHaveLength(1)
 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 3_600_000 })
   onTestFinished(() => void vi.useRealTimers())
-  await signsIn()
+  await tap('到店拍照签到')
+  await says('考勤打卡成功')
+  await tap('关闭')
   await signedIn()
   expect(clockIns()).toHaveLength(2)
 })
 
 test.each([
   ['far away', visited.far, /^门店位置：./],
-  ['without a position', sampleOutsiders.unplaced, /^门店位置：$/],
+  ['without a position', sampleOutsiders.unplaced, /^门店位置：该门店还没有位置$/],
 ])('a store %s is moved to where it is', async (_where, userId, address) => {
   const practice = await openForm('provider', userId)
   const move = `${service}/updateVlmUserAddress`
@@ -255,7 +308,6 @@ test.each([
 test('a manager clocks in, visits a dealer and stays long enough', async () => {
   const practice = startPractice()
   const { world } = practice
-  const dealer = '100101'
   const { userLat, userLng } = world.users.get(visited.near)!.record
   Object.assign(world.users.get(dealer)!.record, { userLat, userLng, userClass: '' })
   practice.override(`${service}/queryDicList`, async ({ fields }, next) => {
@@ -338,11 +390,11 @@ test('a manager clocks in, visits a dealer and stays long enough', async () => {
   await isOn(list)
 })
 
-test('a stock count comes back to its visit, also over a reload', async () => {
-  const practice = startPractice()
-  const dealer = '100101'
+/** A rep is at a dealer. */
+function addDealerVisit(practice: Practice, more: Partial<StoredVisit> = {}) {
   const { userId } = userByAccount(practice.world, 'rep')!.record
   addVisit(practice.world, {
+    ...more,
     visitType: 2,
     visitStatus: 1,
     visitorId: userId,
@@ -351,6 +403,27 @@ test('a stock count comes back to its visit, also over a reload', async () => {
     visitSignInTime: '2025-03-18 10:24:06',
     visitSignOutTime: '',
   })
+}
+
+test("a dealer's own code settles the link also when it comes late", async () => {
+  const practice = startPractice()
+  addDealerVisit(practice, { userClass: '经销商' })
+  practice.refuse(`${service}/queryVisitCustomerIsRelationJXS`, '未关联经销商')
+  practice.lose('battery appUserService/queryBaseUserInfoById')
+  await openForm('rep', dealer, practice)
+  await says('客户档案读取失败：网络异常')
+  await expect.element(field(/拜访小结$/)).toBeDisabled()
+  practice.restore()
+  await tap('重试')
+  await field(/拜访小结$/).fill('库存偏高')
+  await tap('保存')
+  await says('保存成功')
+  expect(practice.sent(record)).toMatchObject([{ userClass: '经销商', userDealerNcNo: 'NC420103' }])
+})
+
+test('a stock count comes back to its visit, also over a reload', async () => {
+  const practice = startPractice()
+  addDealerVisit(practice)
   await openForm('rep', dealer, practice)
   await field(/拜访小结$/).fill('还没有保存')
   await page.getByRole('button', { name: /Karsto本品库存采集/ }).click()

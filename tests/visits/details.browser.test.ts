@@ -14,7 +14,7 @@ async function openDetail(text: string, change: Partial<StoredVisit> = {}) {
   )
   await openLink(link, practice)
 }
-const row = (label: string) => page.getByText(label, { exact: true }).element().closest('.field-row')
+const row = (label: string) => page.getByText(label, { exact: true }).element().closest('.info-row')
 const rowSays = (label: string, value: string) => expect.poll(() => row(label)?.textContent?.trim()).toBe(label + value)
 const isMissing = (text: string) => expect.element(page.getByText(text, { exact: true })).not.toBeInTheDocument()
 

@@ -107,7 +107,7 @@ test('the first save of a count reaches its visit once, however often the answer
     throw new Error('lost')
   })
   await tap('保存')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore()
   // Another number makes it another change, which must not create a second count.
   await field('仓库现有总库存只数').fill('60')
@@ -134,6 +134,47 @@ test('the first save of a count reaches its visit once, however often the answer
     krGoodsInventory: '15',
   })
   expect(counts()).toMatchObject([{ status: '1', qtNum: '0' }])
+})
+
+test('a count that was only just begun reaches its visit, and one submitted elsewhere stays as it is', async () => {
+  const practice = await openApp('/customerVisit/pages/list', 'manager')
+  await page.getByText('武汉江城联合蓄电池销售服务集团有限公司').click()
+  const stock = row('Karsto本品库存采集')
+  await stock.click()
+  await isOn(form)
+  await fillFigures()
+  await field('本品总库存只数').fill('20')
+  await field('其他品牌库存').fill('0')
+  // The first series creates the count, but the form does not get to know it.
+  practice.override(save, async (_request, next) => {
+    const reply = await next()
+    practice.lose(read)
+    return reply
+  })
+  await count('AGM启停系列', { 'AGM60-L2': '12' })
+  await isOn(form)
+  await expect.element(row('AGM启停系列')).toHaveTextContent('12')
+  practice.restore(read)
+  await count('EFB启停系列', { 'EFB60-L2': '3' })
+  await isOn(form)
+  await expect.element(row('EFB启停系列')).toHaveTextContent('3')
+  practice.restore()
+  await tap('提交')
+  await tap('确定')
+  await isOn('customerVisit/pages/FWS/addVisited')
+  await expect.element(stock).toHaveTextContent('15')
+  const counts = practice.world.stockCounts.filter(({ dealerNcNo }) => dealerNcNo === uncounted.dealerNcNo)
+  expect(counts).toMatchObject([{ status: '1', a0: '12', b0: '3' }])
+
+  Object.assign(counts[0], { status: 0, isXg: 1 })
+  await stock.click()
+  await row('AGM启停系列').click()
+  await field('AGM60-L2').fill('99')
+  Object.assign(counts[0], { status: 1 })
+  await tap('确认')
+  await says('记录已有变化，请核对')
+  await isOn(form)
+  expect(counts).toMatchObject([{ a0: '12' }])
 })
 
 test('a series counted first belongs to the dealer whose number was looked up', async () => {

@@ -129,3 +129,18 @@ test('nearby customers stand on the map and in the list; one far down opens its 
   expect(topPage()?.query).toMatchObject({ label: '2', back: '2', visitType: '1' })
   expect(info()).toEqual(rows[1])
 })
+
+test('nearby customers wait for the province, which the map service may owe', async () => {
+  const practice = startPractice()
+  practice.lose('map ws/geocoder/v1/')
+  await openApp(picker, 'provider', practice)
+  await tap('附近客户')
+  await isOn(nearby)
+  await expect.element(button('重试')).toBeVisible()
+  expect(practice.sent('sfa vlmVisit/queryVisitCustomer5km')).toEqual([])
+  practice.restore()
+  await tap('重试')
+  await expect
+    .poll(() => practice.sent('sfa vlmVisit/queryVisitCustomer5km'))
+    .toMatchObject([{ provinceName: '湖北省' }])
+})

@@ -66,7 +66,7 @@ test('the head of a province refuses one request with a reason and approves anot
   await says('系统繁忙')
   practice.lose(decide)
   await tap('确定')
-  await says('网络异常')
+  await says(maybeDone)
   await expect.element(remark).toHaveValue('货款未结清')
   practice.loseAnswer(decide)
   await tap('确定')
@@ -130,7 +130,7 @@ test('a manager locks a provider and unlocks it again; a rep has no such button'
   await says('该服务商有在途订单')
   practice.lose(review)
   await confirm(waits, '锁定', `确定锁定${waits}？`)
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   await expect.element(rowButton(waits, '锁定')).toBeVisible()
   practice.loseAnswer(review)
   await confirm(waits, '锁定', `确定锁定${waits}？`)
@@ -147,6 +147,31 @@ test('a manager locks a provider and unlocks it again; a rep has no such button'
   await tab('待省总审核')
   await says('暂无申请')
   expect(practice.sent(chief)).toHaveLength(1)
+})
+
+test('nothing is decided on a row that a colleague has changed meanwhile', async () => {
+  const practice = await openRequests('chief')
+  await expect.element(row(waits)).toBeVisible()
+  const { world } = practice
+  world.statusRequests = world.statusRequests.filter(({ userId }) => userId !== '100104')
+  await confirm(waits, '审核通过', '确定审核通过吗？')
+  await says('记录已有变化，请核对')
+  await expect.element(row(waits)).not.toBeInTheDocument()
+  expect(practice.sent(decide)).toEqual([])
+
+  await tab('已审核通过')
+  await expect.element(rowButton(waits, '锁定')).toBeVisible()
+  world.users.get('100104')!.record.userStatus = -1
+  await confirm(waits, '锁定', `确定锁定${waits}？`)
+  await says('记录已有变化，请核对')
+  await expect.element(rowButton(waits, '解锁')).toBeVisible()
+  expect(practice.sent(review)).toEqual([])
+  // The tab and the search outlive a reload.
+  await page.getByPlaceholder('关键字查询服务商').fill('众联')
+  await tab('待省总审核')
+  await reloadApp()
+  await expect.element(page.getByRole('tab', { name: '待省总审核' })).toHaveAttribute('aria-selected', 'true')
+  await expect.element(page.getByPlaceholder('关键字查询服务商')).toHaveValue('众联')
 })
 
 test('the detail belongs to the tapped customer, and is corrected in the right way', async () => {

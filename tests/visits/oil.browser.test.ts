@@ -146,7 +146,7 @@ test('an open dealer visit comes back whole, with a stored 0, and a lost list is
   await says(/^拜访目的读取失败/)
   await says(/^机油人员配比读取失败/)
   await says('1人专职')
-  expect(practice.sent(dictionary)).toHaveLength(6)
+  expect(practice.sent(dictionary)).toHaveLength(4)
   await expect.element(button('新品推广')).toHaveAttribute('aria-pressed', 'true')
   await says('62')
   await expect.element(field(/新增终端数量/)).toHaveValue('0')
@@ -203,7 +203,7 @@ test.each<[string, (practice: Practice) => void, string, signOuts: number]>([
   ['a lost record', practice => practice.lose(terminalRecord), '网络异常', 1],
   ['a record without an answer', practice => practice.loseAnswer(terminalRecord), '网络异常', 1],
   ['a refused sign-out', practice => practice.refuse(signOut, '系统繁忙'), '签退失败', 2],
-  ['a lost sign-out', practice => practice.lose(signOut), '网络异常', 2],
+  ['a lost sign-out', practice => practice.lose(signOut), '网络异常，提交结果未知', 2],
 ])('after %s the visit is still open, and the next tap ends it', async (_, fail, message, signOuts) => {
   const practice = await openForm('机油终端拜访（拜访中）')
   const visit = practice.world.fieldVisits.find(each => each.visitType === 4 && each.visitStatus === 1)!

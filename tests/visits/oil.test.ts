@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest'
 import { problemOf } from '@/common/forms/checks'
-import { chipsOf, switched } from '@/customerVisit/oilForm/choices'
 import { dealerChecks, dealerFields, restoreDealer } from '@/customerVisit/oilForm/dealer'
 import { rowChecks, totalStock } from '@/customerVisit/oilForm/models'
-import { restoreTerminal, superiorIn, terminalChecks, terminalFields } from '@/customerVisit/oilForm/terminal'
+import { restoreShop, shopChecks, shopFields, superiorIn } from '@/customerVisit/oilForm/shop'
 
 const row = (goodsModel: string, goodsInventory = '1', monthSaleCount = '1') => ({
   goodsModel,
@@ -44,8 +43,9 @@ test('a stored dealer visit goes back as it came: 0 is a figure, also as the who
 })
 
 test.each([
-  [{ visitGoal: [], zdCount: '' }, '本次拜访目的不能为空'],
-  [{ purchaseCount: '' }, '本品总库存不能为空'],
+  [{ visitGoal: '', zdCount: '' }, '本次拜访目的不能为空'],
+  // A stored total says nothing: nobody has looked at the stock.
+  [{ models: [], purchaseCount: '0' }, '本品总库存不能为空'],
   [{ zdCount: '', monthZdCount: '' }, '终端数量(家)不能为空'],
   [{ monthZdCount: '' }, '活跃采购的终端数量(家)不能为空'],
   [{ jxsMonthAvgShipment: '' }, '该经销商月均出货(万)不能为空'],
@@ -53,7 +53,7 @@ test.each([
   [{ zdPayedCount: '' }, '终端平均回款周期不能为空'],
   [{ batteryActiveZdCount: '' }, '电池活跃终端数量不能为空'],
   [{ oliPersonnelRatio: '' }, '请选择机油人员配比情况'],
-  [{ todayFinishItem: [] }, '今日完成事项不能为空'],
+  [{ todayFinishItem: '' }, '今日完成事项不能为空'],
   [{ todayOtherFinishItem: '' }, '今日完成事项补充说明不能为空'],
   [{ nextVisitPlanGoal: '' }, '请输入下次拜访工作计划和目标'],
 ])('a dealer visit with %j says "%s"', (change, message) =>
@@ -68,8 +68,8 @@ test.each([
   [{ visitRemark: '' }, '拜访小结不能为空'],
 ])('a terminal visit with %j says "%s"', (change, message) => {
   const open = { replenishmentAmount: 150, replenishmentAttachment: '1,2,3', visitRemark: '已补货' }
-  const form = restoreTerminal(open, { name: '', mobile: '' })
-  expect(problemOf(terminalChecks({ ...form, ...change }))).toBe(message)
+  const form = restoreShop(open, { name: '', mobile: '' })
+  expect(problemOf(shopChecks({ ...form, ...change }))).toBe(message)
 })
 
 test.each([
@@ -83,13 +83,15 @@ test.each([
 
 test('the dealer that was saved with a visit goes before the one on record', () => {
   const known = { name: '众诚', mobile: '138' }
-  expect(terminalFields(restoreTerminal({ puserId: '润达,139' }, known)).pUserId).toBe('润达,139')
-  expect(terminalFields(restoreTerminal({ puserId: ',' }, known)).pUserId).toBe('众诚,138')
-  expect(terminalFields(restoreTerminal({}, { name: '', mobile: '' }))).toMatchObject({
+  expect(shopFields(restoreShop({ puserId: '润达,139' }, known)).pUserId).toBe('润达,139')
+  expect(shopFields(restoreShop({ puserId: ',' }, known)).pUserId).toBe('众诚,138')
+  expect(shopFields(restoreShop({}, { name: '', mobile: '' }))).toMatchObject({
     pUserId: ',',
     hasReplenishment: '0',
     replenishmentAttachment: '',
   })
+  // One that could not be read is not overwritten.
+  expect(shopFields(restoreShop({}, { name: '', mobile: '' }), false)).not.toHaveProperty('pUserId')
 })
 
 const rows = [row('5W-30'), row('5W-40')]
@@ -107,11 +109,4 @@ test.each([
 
 test('the total stock adds up numbers, and there is none without a model', () => {
   expect([[row('a', '3'), row('b', '12')], [row('a', '0')], []].map(totalStock)).toEqual(['15', '0', ''])
-})
-
-test('choices go out in the order of their chips, also those that are no longer listed', () => {
-  const chips = chipsOf(['盘点', '回款', '推广'], ['推广', '旧事项'])
-  expect(switched(chips, '盘点')).toEqual(['盘点', '推广', '旧事项'])
-  expect(switched(chips, '旧事项')).toEqual(['推广'])
-  expect(chipsOf(undefined, ['推广'])).toHaveLength(1)
 })

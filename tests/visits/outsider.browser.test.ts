@@ -7,6 +7,7 @@ const picker = '/customerVisit/pages/select/index'
 const addition = '/customerVisit/pages/FWS/addZDS'
 const add = 'sfa vlmVisit/addVisitZdInfo'
 const remove = 'sfa vlmVisit/deleteVisitZdInfo'
+const outsiders = 'sfa vlmVisit/queryVisitZDSList'
 
 const field = (label: string) => page.getByLabelText(label, { exact: false })
 const row = (name: string) => page.getByRole('article').filter({ hasText: name })
@@ -44,7 +45,7 @@ test('a provider enters a customer outside the network, finds it and deletes it'
   await says('客户已存在')
   practice.lose(add)
   await tap('确定')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   await reloadApp()
   practice.loseAnswer(add)
   await tap('确定')
@@ -71,14 +72,30 @@ test('a provider enters a customer outside the network, finds it and deletes it'
   await confirm()
   await says('客户有未签退的拜访')
   practice.lose(remove)
+  // A refused list shows nobody's absence.
+  practice.refuse(outsiders, '系统繁忙')
   await confirm()
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
+  practice.restore(outsiders)
   expect(topPage()?.path).toBe(picker.slice(1))
   practice.loseAnswer(remove)
   await confirm()
   await says('删除成功')
   await says('空空如也~')
   expect(practice.sent(remove)).toHaveLength(3)
+})
+
+test('a customer that was edited after a lost answer is not entered twice', async () => {
+  const practice = await openApp(addition + '?type=FWS', 'provider')
+  await fill('沿江补胎')
+  practice.loseAnswer(add, outsiders)
+  await tap('确定')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await field('联系人手机号').fill('13900000602')
+  await tap('确定')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(add)).toHaveLength(1)
 })
 
 test('after a refusal the picker still searches for the name', async () => {

@@ -1,12 +1,11 @@
 import { callSales } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { queryDicList } from '@/common/requests/dictionary'
-import { readMaster } from '@/common/trade/masterRecord'
 import { unlessRefused } from '@/common/requests/quietly'
 import { codeOf, dataOf, Refusal, type SalesBodyReply } from '@/common/requests/reply'
 import type { VisitCustomer } from '../visits/records'
-import { classGroup, isOutside } from './dealerLink'
-import { textOf } from './texts'
+import { textOf } from '../visits/texts'
+import { classGroup } from './dealerLink'
 
 /** Here a reply without a code says no as well. */
 const saysYes = (reply: SalesBodyReply) => sameCode(codeOf(reply), 0)
@@ -24,15 +23,14 @@ export async function checkDealerNo(userId: unknown, userDealerNcNo: string, vis
   return textOf(dataOf(reply))
 }
 
-/** What the form of a customer visit has to know. It does without what a backend refuses to give. */
+/** What the form of a customer visit has to know. It does without what the backend refuses to give. */
 export async function readBackground(customer: VisitCustomer, label: unknown, hasMinimum: boolean) {
-  const [master, classes, minimums, related] = await Promise.all([
-    isOutside(label) ? undefined : unlessRefused(readMaster(String(customer.user_id))),
+  const [classes, minimums, related] = await Promise.all([
     unlessRefused(queryDicList(classGroup(customer, label))),
     hasMinimum ? unlessRefused(queryDicList('visitTime')) : undefined,
     readRelation(customer.user_id),
   ])
-  return { ownCode: textOf(master?.userDealerNcNo), related, classes: classes ?? [], minimums: minimums ?? [] }
+  return { related, classes: classes ?? [], minimums: minimums ?? [] }
 }
 
 export type Background = Awaited<ReturnType<typeof readBackground>>

@@ -1,8 +1,8 @@
 import type { VisitDictEntry } from '@/common/requests/dictionary'
 import type { Check } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
-import type { VisitCustomer, VisitRecord } from '../visits/records'
-import { textOf } from './texts'
+import { isOutside, type VisitCustomer, type VisitRecord } from '../visits/records'
+import { textOf } from '../visits/texts'
 
 /** The class of a visited customer, and the dealer who supplies it. */
 export interface DealerLink {
@@ -26,7 +26,6 @@ export interface KnownDealer {
 
 export const noLink = (): DealerLink => ({ userClass: '', code: '', confirmed: '', dealerName: '', asked: false })
 
-export const isOutside = (label: unknown) => sameCode(label, 2)
 export const isDealerClass = (userClass: unknown) => userClass === '经销商' || userClass === 'JXS'
 
 const handedOver = (customer: VisitCustomer, label: unknown) =>

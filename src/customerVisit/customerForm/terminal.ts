@@ -1,7 +1,8 @@
 import type { Check } from '@/common/forms/checks'
+import { fileIds } from '@/common/values/codes'
 import { useVisit } from '../visits/visit'
 import type { VisitCustomer, VisitRecord } from '../visits/records'
-import { photoOf, photosOf, textOf } from './texts'
+import { photoOf, textOf } from '../visits/texts'
 
 const empty = () => ({
   photos: { bannerPics: '', storeDisplayPics: '', packBoxCodePics: '' },
@@ -21,7 +22,7 @@ export const restoreTerminal = (open: VisitRecord): Entries => ({
     storeDisplayPics: photoOf(open.storeDisplayPics),
     packBoxCodePics: photoOf(open.packBoxCodePics),
   },
-  gifts: photosOf(open.visitGiftIssuePics),
+  gifts: fileIds(open.visitGiftIssuePics),
   goodsSaleCount: textOf(open.goodsSaleCount),
   purchaseCount: textOf(open.purchaseCount),
   supplyPrice: textOf(open.supplyPrice),

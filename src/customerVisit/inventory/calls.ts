@@ -1,6 +1,7 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { isSet, sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
 import { exact, type Amount } from '@/common/values/numbers'
@@ -62,34 +63,33 @@ export async function readCount(id: unknown, dealerNcNo?: string) {
   return read && { count: read.data || {}, series: listIn(read.list) }
 }
 
+export type ReadCount = NonNullable<Awaited<ReturnType<typeof readCount>>>
+
 /**
- * Stores some fields of a count; the first ones create it. It may exist by then, after a lost answer or from another
- * phone: that one goes on, so that a dealer never has two.
+ * Stores some fields of a count. The first ones create it, unless there is one by then, after a lost answer or from
+ * another phone: that one goes on, so that a dealer never has two. One that was submitted meanwhile stays as it is.
  */
 export function saveCount(count: InventoryRecord, stockist: Stockist, fields: Fields, submits = false): Change {
   const { dealerNcNo, addUser } = stockist
-  let id = isStored(count) ? count.id : undefined
-  const find = async () => (await readCount(id, dealerNcNo))?.count ?? {}
-  const holds = (stored: InventoryRecord) =>
-    isStored(stored) &&
-    Object.entries(fields).every(([name, value]) => exact(stored[name] as Amount).eq(exact(value as Amount))) &&
-    (!submits || !id || sameCode(stored.status, 1))
+  const isNew = !isStored(count)
+  const holds = (now: InventoryRecord) =>
+    Object.entries(fields).every(([name, value]) => exact(now[name] as Amount).eq(exact(value as Amount)))
   return {
-    key: ['inventoryService/save', id || dealerNcNo, fields, submits],
-    async before() {
-      if (!id) id = (await find()).id
+    record: {
+      name: isNew ? `new stock count of ${dealerNcNo}` : `stock count ${count.id}`,
+      async read() {
+        const read = await readCount(count.id, dealerNcNo)
+        return read && { ...read.count, id: isStored(read.count) ? read.count.id : '' }
+      },
+      shown: isNew ? {} : { status: count.status, isXg: count.isXg },
+      isDone: (now: InventoryRecord) => isStored(now) && holds(now) && (isNew || !submits || sameCode(now.status, 1)),
     },
-    send: () =>
-      requests.doGiftRequest(
-        '/inventoryService/save',
-        {
-          addPt: 2,
-          ...fields,
-          ...(id ? { id, ...(submits && { status: 1 }) } : { dealerNcNo, addUser, status: 0 }),
-        },
-        'post',
-      ),
-    isDone: async () => holds(await find()),
-    heldBefore: holds(count),
+    async send(now?: InventoryRecord) {
+      const id = isNew ? now?.id : count.id
+      const target = isSet(id)
+        ? { id, ...(submits && { status: 1 }) }
+        : { dealerNcNo: needed(dealerNcNo, '没有经销商编码'), addUser: needed(addUser), status: 0 }
+      return requests.doGiftRequest('/inventoryService/save', { addPt: 2, ...fields, ...target }, 'post')
+    },
   }
 }

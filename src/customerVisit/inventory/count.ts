@@ -3,13 +3,12 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
-import { isSet } from '@/common/values/codes'
-import { useDraft } from '@/common/forms/draft'
-import { useRecord } from '@/common/records/record'
+import { useDraft, useKept } from '@/common/forms/draft'
+import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { readInfo } from '../visits/records'
-import { readCount, readStockist, saveCount } from './calls'
+import { readCount, readStockist, saveCount, type ReadCount, type Stockist } from './calls'
 import { countedSeries, inventoryDataInfo, inventoryId, inventoryInfo } from './handOvers'
-import { figuresOf, submitChecks, totalOf, totalsOf, type Figures, type InventorySeries } from './records'
+import { figuresOf, isStored, submitChecks, totalOf, totalsOf, type Figures, type InventorySeries } from './records'
 
 interface Query {
   /** "2" when a visit asks for the count. */
@@ -29,12 +28,12 @@ export function useCount() {
   const draft = useDraft('count', { typed: {} as Partial<Figures> })
 
   // A stored count is read by its id: once it is submitted, the dealer's number leads to the next one.
-  let id: unknown = query.ckcjId
-  const record = useRecord(
+  const kept = useKept('opened', { id: query.ckcjId ?? '' })
+  const record: LoadedRecord<ReadCount & { stockist: Stockist }> = useRecord(
     async () => {
-      const stockist = await readStockist(info)
-      const read = await readCount(id, stockist.dealerNcNo)
-      if (read) id = read.count.id
+      const stockist = record.data.value?.stockist ?? (await readStockist(info))
+      const read = await readCount(kept.id, stockist.dealerNcNo)
+      if (read && isStored(read.count)) kept.id = String(read.count.id)
       return read && { ...read, stockist }
     },
     { reloadOnShow: true },
@@ -59,22 +58,27 @@ export function useCount() {
     })
   }
 
-  const action = useAction()
+  const action = useAction(record.reload)
 
-  function save(submits: boolean) {
-    const { stockist } = record.data.value!
+  async function save(submits: boolean) {
     if (submits && !passes(submitChecks(figures.value, series.value))) return
+    // It may have been stored by now: the re-read behind its first series, or the answer to a save, can get lost.
+    if (!isStored(count.value) && !(await action.read({ load: record.read, overlay: '加载中' }))) return
+    const stockist = record.data.value?.stockist
+    if (!stockist) return
     const fields = { ...figures.value, qtNum: figures.value.qtNum || '0' }
-    return action.run({
+    const totalCount = totalOf(series.value)
+    const stays = !submits && type !== '2'
+    await action.run({
       ...saveCount(count.value, stockist, fields, submits),
       ask: submits ? `是否确定提交“${stockist.name ?? ''}”的库存数据？` : undefined,
       overlay: '提交中~',
       async then() {
         // Only the backend knows the id of a count that is new. Until it is read the page stays, or the visit gets none.
-        if (!isSet(id)) await record.read()
+        if (!kept.id || stays) await record.read()
         showToast(submits ? '提交成功' : '保存成功,保存后还可修改')
-        if (!submits && type !== '2') return void (draft.typed = {})
-        if (visitNo) inventoryId.set({ id: String(id ?? ''), totalCount: totalOf(series.value), for: visitNo })
+        if (stays) return void (draft.typed = {})
+        if (visitNo) inventoryId.set({ id: kept.id, totalCount, for: visitNo })
         leave(300)
       },
     })

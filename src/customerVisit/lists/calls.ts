@@ -2,11 +2,13 @@ import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { callSales, requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
-import { readMaster } from '@/common/trade/masterRecord'
+import { briefly } from '@/common/navigation/pause'
+import { addedRow } from '@/common/records/addedRow'
 import type { ListPage } from '@/common/records/pagedList'
-import { unlessRefused } from '@/common/requests/quietly'
-import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
+import { readMaster } from '@/common/trade/masterRecord'
+import { quietly } from '@/common/requests/quietly'
+import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/requests/reply'
+import { neededUserId, sessionUser } from '@/common/session/current'
 import { isOilRole, isProviderRole, visitorOf, type CustomerLabel, type VisitCustomer } from '../visits/records'
 import type { OutsiderForm } from './outsider'
 import { periodBounds, type Period, type VisitListRow } from './visits'
@@ -16,9 +18,15 @@ const ownId = () => sessionUser()?.userId
 /** The user's cities, joined by ",". */
 const cityIds = () => globalData.loginUserSysPlatform?.customerCityIds
 
+interface PageBody<Row> {
+  list?: Maybe<Row[]>
+  total?: Maybe<number | string>
+}
+
+/** Rows count under any code; without any, -1 may say just that. */
 export async function askPage<Row>(path: string, fields: Fields, verb?: 'GET'): Promise<ListPage<Row>> {
-  const reply = await callSales<{ list?: Maybe<Row[]>; total?: Maybe<number | string> }>(path, fields, verb)
-  const body = dataOf(reply, -1)
+  const reply = await callSales<PageBody<Row>>(path, fields, verb)
+  const body = payloadOf(reply) ?? dataOf(reply, -1)
   return { rows: listIn(body?.list), total: body?.total }
 }
 
@@ -112,8 +120,8 @@ export interface NearbyQuestion {
 
 /** Everybody within 5 km of a GCJ-02 point. */
 export async function readNearby({ type, latitude, longitude, province }: NearbyQuestion) {
-  // A provider has one city, which its log-in does not name.
-  const master = sessionUser()?.userType === 'FWS' ? await unlessRefused(readMaster(ownId())) : undefined
+  // A provider has one city, which its log-in does not name. The customers come without it, too.
+  const master = sessionUser()?.userType === 'FWS' ? await briefly(quietly(readMaster(ownId())), 3000) : undefined
   return askPage<VisitCustomer>('/vlmVisit/queryVisitCustomer5km', {
     userType: type,
     userLng: longitude,
@@ -131,8 +139,12 @@ export async function readNearby({ type, latitude, longitude, province }: Nearby
 export const searchOutsiders = (keyName: string, page: number, limit: number) =>
   askPage<VisitCustomer>('/vlmVisit/queryVisitZDSList', { userId: ownId(), keyName, page, limit })
 
-/** All of them, for a look-up. */
-const outsidersNamed = async (name = '') => (await searchOutsiders(name, 1, 9999)).rows
+/** All of them; nothing when the reply has no list, which shows nobody's absence. */
+async function readOutsiders() {
+  const fields = { userId: neededUserId(), keyName: '', page: 1, limit: 9999 }
+  const body = dataOf(await callSales<PageBody<VisitCustomer>>('/vlmVisit/queryVisitZDSList', fields))
+  return Array.isArray(body?.list) ? body.list : undefined
+}
 
 export const searchCustomers = (
   role: string | undefined,
@@ -140,30 +152,37 @@ export const searchCustomers = (
   ...search: [keyName: string, page: number, limit: number]
 ) => (label === 1 ? searchNetwork(role, ...search) : searchOutsiders(...search))
 
-export const deleteOutsider = ({ user_id, user_record_name }: VisitCustomer): Change => ({
-  key: ['delete outsider', user_id],
+export const deleteOutsider = ({ user_id }: VisitCustomer): Change => ({
+  record: {
+    name: `outside customer ${user_id}`,
+    async read() {
+      const rows = await readOutsiders()
+      return rows && { isListed: rows.some(row => sameCode(row.user_id, user_id)) }
+    },
+    shown: { isListed: true },
+    isDone: (now: { isListed: boolean }) => !now.isListed,
+  },
   send: () => callSales('/vlmVisit/deleteVisitZdInfo', { visitZdId: user_id }),
-  isDone: async () => !(await outsidersNamed(user_record_name)).some(row => sameCode(row.user_id, user_id)),
 })
 
 export const addOutsider = (form: OutsiderForm): Change => ({
-  key: ['add outsider', form],
-  send: () =>
+  record: addedRow(
+    'new outside customer',
+    readOutsiders,
+    row => row.user_id,
+    row =>
+      row.user_record_name === form.visitZdName &&
+      row.user_contact_name === form.visitZdContactName &&
+      row.user_contact_phone === form.visitZdContactPhone &&
+      row.user_address === form.visitZdAddress,
+  ),
+  send: async () =>
     callSales('/vlmVisit/addVisitZdInfo', {
       ...form,
       fwsName: sessionUser()?.recordName,
-      fwsId: ownId(),
+      fwsId: neededUserId(),
       visitZdCreateUserType: sessionUser()?.userType,
     }),
-  // The very same shop, entered before, serves as well.
-  isDone: async () =>
-    (await outsidersNamed(form.visitZdName)).some(
-      row =>
-        row.user_record_name === form.visitZdName &&
-        row.user_contact_name === form.visitZdContactName &&
-        row.user_contact_phone === form.visitZdContactPhone &&
-        row.user_address === form.visitZdAddress,
-    ),
 })
 
 export interface City {

@@ -1,11 +1,8 @@
 import { bdMapToTxMap } from '@/common/navigation/appUtils'
 import { picture } from '@/common/pictures/pictures'
-import type { MapArea, MapMarker } from '@/platform/map/map'
+import { drawnIn, type MapArea, type MapMarker } from '@/platform/map/map'
 import { hasPosition } from '../visits/range'
 import { typeText, type VisitCustomer } from '../visits/records'
-
-/** More markers hide each other and make cheap phones stutter; a closer look brings out the others. */
-const most = 200
 
 /** Here everybody who is neither provider nor shop is called a dealer. */
 export const withType = (customer: VisitCustomer) =>
@@ -27,19 +24,16 @@ export const pinsOf = (customers: VisitCustomer[]): Pin[] =>
   })
 
 /** What to draw on the part of the map in view. Every pin has its text; it is written where it covers no other. */
-export function markersIn({ south, west, north, east }: MapArea, pins: Pin[]): MapMarker[] {
-  const [width, height] = [(east - west) * 0.17, (north - south) * 0.1]
+export function markersIn(area: MapArea, pins: Pin[]): MapMarker[] {
+  const [width, height] = [(area.east - area.west) * 0.17, (area.north - area.south) * 0.1]
   const written: Pin[] = []
-  return pins
-    .filter(({ latitude: y, longitude: x }) => y >= south && y <= north && x >= west && x <= east)
-    .slice(0, most)
-    .map(pin => {
-      const { at, text, latitude, longitude } = pin
-      const hasRoom = written.every(
-        other => Math.abs(other.longitude - longitude) > width || Math.abs(other.latitude - latitude) > height,
-      )
-      if (hasRoom) written.push(pin)
-      const icon = { icon: picture('visits/marker'), width: 20, height: 30 }
-      return { ...icon, id: String(at + 1), latitude, longitude, name: text, label: hasRoom ? text : undefined }
-    })
+  return drawnIn(area, pins).map(pin => {
+    const { at, text, latitude, longitude } = pin
+    const hasRoom = written.every(
+      other => Math.abs(other.longitude - longitude) > width || Math.abs(other.latitude - latitude) > height,
+    )
+    if (hasRoom) written.push(pin)
+    const icon = { icon: picture('visits/marker'), width: 20, height: 30 }
+    return { ...icon, id: String(at + 1), latitude, longitude, name: text, label: hasRoom ? text : undefined }
+  })
 }

@@ -1,10 +1,11 @@
 import type { Change } from '@/common/records/action'
+import { addedRow } from '@/common/records/addedRow'
 import { callSales, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
+import { dateText } from '@/common/values/dates'
 import type { VisitCustomer } from '../visits/records'
-import { isStoredAs } from '../weekly/stored'
 import type { MeetingForm, SalesMeetingRecord } from './records'
 
 /** This service tells the outcome by its code alone, whatever the status. */
@@ -13,13 +14,11 @@ async function callMeetings<Body = unknown>(operation: string, fields: Fields) {
   return { ...reply, status: sameCode(reply.nested.code, 0) ? 200 : 500 }
 }
 
-const ownId = () => sessionUser()?.userId
-
 export async function readMeetings(keyName: string, page: number, limit: number) {
   const body = dataOf(
     await callMeetings<{ list?: Maybe<SalesMeetingRecord[]>; total?: Maybe<number | string> }>(
       'getActMeetingRecordList',
-      { userId: ownId(), keyName, page, limit },
+      { userId: neededUserId(), keyName, page, limit },
     ),
   )
   return { rows: listIn(body?.list), total: body?.total }
@@ -28,16 +27,16 @@ export async function readMeetings(keyName: string, page: number, limit: number)
 export const readMeeting = async (amrId: unknown) =>
   dataOf(await callMeetings<SalesMeetingRecord>('getActMeetingRecordInfo', { amrId }))
 
+/** A new meeting of this customer on that day proves it; its figures and its summary are not compared. */
 export const submitMeeting = ({ user_id, user_record_name = '' }: VisitCustomer, form: MeetingForm): Change => ({
-  key: ['meeting', user_id, form],
-  send: () => callMeetings('submitActMeetingRecord', { ...form, userId: ownId(), customerId: user_id }),
-  async isDone() {
-    const { rows } = await readMeetings(user_record_name, 1, 9999)
-    const { amrDate, amrSummarize } = form
-    const alike = rows.filter(
-      row => row.customerName === user_record_name && isStoredAs(row, { amrDate, amrSummarize }),
-    )
-    const stored = await Promise.all(alike.map(({ amrId }) => readMeeting(amrId)))
-    return stored.some(meeting => isStoredAs(meeting, form))
+  record: {
+    ...addedRow(
+      `new meeting of ${user_id}`,
+      async () => (await readMeetings(user_record_name, 1, 9999)).rows,
+      row => row.amrId,
+      row => row.customerName === user_record_name && dateText(row.amrDate) === form.amrDate,
+    ),
+    unseen: form,
   },
+  send: async () => callMeetings('submitActMeetingRecord', { ...form, userId: neededUserId(), customerId: user_id }),
 })

@@ -27,8 +27,10 @@ export const emptyMeeting = {
 
 export type MeetingForm = typeof emptyMeeting
 
-export type SalesMeetingRecord = { [Name in keyof MeetingForm]?: Maybe<string | number> } & {
+export type SalesMeetingRecord = { [Name in Figure['name']]?: Maybe<string | number> } & {
   amrId: string | number
+  amrDate?: Maybe<string>
+  amrSummarize?: Maybe<string>
   customerName?: Maybe<string>
   customerContactName?: Maybe<string>
   customerContactMobile?: Maybe<string>
@@ -36,7 +38,6 @@ export type SalesMeetingRecord = { [Name in keyof MeetingForm]?: Maybe<string | 
 
 export const meetingChecks = (form: MeetingForm): Check[] => [
   [!form.amrDate, '请选择会销时间'],
-  // A lone point or minus is no figure yet.
-  ...figures.map(({ name, missing }): Check => [!form[name] || Number.isNaN(Number(form[name])), missing]),
+  ...figures.map(({ name, missing }): Check => [!form[name], missing]),
   [!form.amrSummarize, '请填写总结'],
 ]

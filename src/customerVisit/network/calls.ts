@@ -4,12 +4,10 @@ import { sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
 import type { ListPage } from '@/common/records/pagedList'
 import { pageOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
+import { neededUserId, sessionUser } from '@/common/session/current'
 import type { ShopListRow } from '@/home/shops/records'
 import { askNetwork } from '../lists/calls'
 import type { Decision, ProviderRow } from './records'
-
-const ownId = () => sessionUser()?.userId
 
 /** Only these look after providers and shops. */
 const roles = ['YWJL', 'BFYWY', 'BFYWY-JY', 'BFYWY-DQJL']
@@ -33,7 +31,7 @@ export const readProviders = (keyName: string, page: number, limit: number) =>
 export const readStatusRequests = async (reviewStatus: 1 | 3, userKey: string, page: number, limit: number) =>
   pageOf(
     await requests.doPostRecycle<ProviderRow[]>('appUserService/queryUpdateUser', {
-      ywjlId: ownId(),
+      ywjlId: neededUserId(),
       userKey,
       reviewStatus,
       page,
@@ -41,29 +39,49 @@ export const readStatusRequests = async (reviewStatus: 1 | 3, userKey: string, p
     }),
   )
 
-export const isActive = ({ user_status }: ProviderRow) => sameCode(user_status, 1)
+export const isActive = ({ user_status }: Pick<ProviderRow, 'user_status'>) => sameCode(user_status, 1)
 
 /** Locks an active provider, unlocks any other. */
 export function switchLock(provider: ProviderRow): Change {
   const userId = String(provider.user_id)
-  const locks = isActive(provider)
+  const wasActive = isActive(provider)
   return {
-    key: ['switchLock', userId, locks],
-    send: () => requests.doPost3('appUserService/review', { type: locks ? 3 : 4, userId, operationUserId: ownId() }),
-    isDone: async () => sameCode((await readMaster(userId))?.userStatus, locks ? -1 : 1),
+    record: {
+      name: `lock of ${userId}`,
+      async read() {
+        const user_status = (await readMaster(userId))?.userStatus
+        return user_status == null ? undefined : { isActive: isActive({ user_status }) }
+      },
+      shown: { isActive: wasActive },
+      isDone: (now: { isActive: boolean }) => now.isActive !== wasActive,
+    },
+    send: async () =>
+      requests.doPost3('appUserService/review', {
+        type: wasActive ? 3 : 4,
+        userId,
+        operationUserId: neededUserId(),
+      }),
   }
 }
 
 export function decide({ id, user_record_name = '' }: ProviderRow, type: Decision, reviewNote = ''): Change {
-  const send = () => requests.doPost3('appUserService/updateUserData', { type, id, ywjlId: ownId(), reviewNote })
-  // That a request no longer waits does not tell whether it was approved or taken back.
-  if (type !== 3) return { send, maybeDone: '网络异常，申请可能已处理，请刷新列表查看' }
+  async function find(reviewStatus: 1 | 3) {
+    const { rows } = await readStatusRequests(reviewStatus, user_record_name, 1, 9999)
+    return rows.find(row => sameCode(row.id, id))
+  }
   return {
-    key: ['refuse', id, reviewNote],
-    send,
-    async isDone() {
-      const { rows } = await readStatusRequests(3, user_record_name, 1, 9999)
-      return rows.some(row => sameCode(row.id, id) && row.review_note === reviewNote)
+    record: {
+      name: `status request ${id}`,
+      async read() {
+        const waits = Boolean(await find(1))
+        return { waits, refusedFor: waits ? undefined : (await find(3))?.review_note }
+      },
+      shown: { waits: true },
+      // One that is gone was approved or taken back: nothing tells which.
+      isDone: (now: { refusedFor?: string }) => type === 3 && now.refusedFor === reviewNote,
     },
+    maybeDone: '网络异常，申请可能已处理，请刷新列表查看',
+    send: async () =>
+      requests.doPost3('appUserService/updateUserData', { type, id, ywjlId: neededUserId(), reviewNote }),
   }
 }

@@ -1,13 +1,14 @@
 import type { Check } from '@/common/forms/checks'
-import { goalsOf, textOf } from '../customerForm/texts'
 import type { VisitCustomer, VisitRecord } from '../visits/records'
+import { textOf } from '../visits/texts'
 import { useVisit } from '../visits/visit'
 import { useChoices } from './choices'
 import { modelRowsOf, totalStock, type ModelRow } from './models'
 
 /** Under the names of the record. */
 const empty = () => ({
-  visitGoal: [] as string[],
+  /** What was ticked stands in one text, joined by ",". */
+  visitGoal: '',
   otherVisitGoal: '',
   models: [] as ModelRow[],
   purchaseCount: '',
@@ -18,7 +19,7 @@ const empty = () => ({
   zdPayedCount: '',
   batteryActiveZdCount: '',
   oliPersonnelRatio: '',
-  todayFinishItem: [] as string[],
+  todayFinishItem: '',
   todayOtherFinishItem: '',
   nextVisitPlanGoal: '',
   // These have no field and go back as they came.
@@ -30,8 +31,19 @@ const empty = () => ({
 
 type Entries = ReturnType<typeof empty>
 
+/** What a dealer sells, as the form asks for it and the record shows it. */
+export const figures = [
+  { name: 'zdCount', label: '终端数量(家)' },
+  { name: 'monthZdCount', label: '活跃采购的终端数量(家)', note: '（近3月采购额>=5000或近6月采购额>=10000）' },
+  { name: 'jxsMonthAvgShipment', label: '该经销商月均出货(万)' },
+  { name: 'addZdCount', label: '近一个月新增终端数量(家)' },
+  { name: 'zdPayedCount', label: '终端平均回款周期', list: 'payedDay' },
+  { name: 'batteryActiveZdCount', label: '电池活跃终端数量', note: '（每月采购电池大于5只）' },
+  { name: 'oliPersonnelRatio', label: '机油人员配比情况', list: 'oilratio' },
+] as const
+
 export const restoreDealer = (open: VisitRecord): Entries => ({
-  visitGoal: goalsOf(open.visitGoal),
+  visitGoal: textOf(open.visitGoal),
   otherVisitGoal: textOf(open.otherVisitGoal),
   models: modelRowsOf(open.vlmVisitShipmentGoods),
   purchaseCount: textOf(open.purchaseCount),
@@ -42,7 +54,7 @@ export const restoreDealer = (open: VisitRecord): Entries => ({
   zdPayedCount: textOf(open.zdPayedCount),
   batteryActiveZdCount: textOf(open.batteryActiveZdCount),
   oliPersonnelRatio: textOf(open.oliPersonnelRatio),
-  todayFinishItem: goalsOf(open.todayFinishItem),
+  todayFinishItem: textOf(open.todayFinishItem),
   todayOtherFinishItem: textOf(open.todayOtherFinishItem),
   nextVisitPlanGoal: textOf(open.nextVisitPlanGoal),
   activeUserCount: textOf(open.activeUserCount),
@@ -51,18 +63,16 @@ export const restoreDealer = (open: VisitRecord): Entries => ({
   oilEpCount: textOf(open.oilEpCount),
 })
 
-export const dealerFields = ({ visitGoal, models, todayFinishItem, ...texts }: Entries) => ({
+export const dealerFields = ({ models, ...texts }: Entries) => ({
   ...texts,
-  visitGoal: visitGoal.join(','),
-  todayFinishItem: todayFinishItem.join(','),
   goodsShipmentJson: JSON.stringify(models),
   // There is no summary of its own.
-  visitRemark: [todayFinishItem.join(','), texts.todayOtherFinishItem].join(','),
+  visitRemark: `${texts.todayFinishItem},${texts.todayOtherFinishItem}`,
 })
 
 export const dealerChecks = (form: Entries): Check[] => [
-  [!form.visitGoal.length, '本次拜访目的不能为空'],
-  [!form.purchaseCount, '本品总库存不能为空'],
+  [!form.visitGoal, '本次拜访目的不能为空'],
+  [!form.models.length, '本品总库存不能为空'],
   [!form.zdCount, '终端数量(家)不能为空'],
   [!form.monthZdCount, '活跃采购的终端数量(家)不能为空'],
   [!form.jxsMonthAvgShipment, '该经销商月均出货(万)不能为空'],
@@ -70,7 +80,7 @@ export const dealerChecks = (form: Entries): Check[] => [
   [!form.zdPayedCount, '终端平均回款周期不能为空'],
   [!form.batteryActiveZdCount, '电池活跃终端数量不能为空'],
   [!form.oliPersonnelRatio, '请选择机油人员配比情况'],
-  [!form.todayFinishItem.length, '今日完成事项不能为空'],
+  [!form.todayFinishItem, '今日完成事项不能为空'],
   [!form.todayOtherFinishItem, '今日完成事项补充说明不能为空'],
   [!form.nextVisitPlanGoal, '请输入下次拜访工作计划和目标'],
 ]
@@ -82,7 +92,6 @@ export function useDealerVisit(customer: VisitCustomer) {
     kind: 3,
     customer,
     empty: empty(),
-    first: choices.read,
     restore: restoreDealer,
     fields: dealerFields,
     checks: (): Check[] => dealerChecks(visit.form),

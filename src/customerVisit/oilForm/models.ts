@@ -1,7 +1,7 @@
 import type { Check } from '@/common/forms/checks'
 import { sum } from '@/common/values/numbers'
 import { listIn, type Maybe } from '@/common/requests/reply'
-import { textOf } from '../customerForm/texts'
+import { textOf } from '../visits/texts'
 
 /** One model in a dealer's warehouse, in boxes. */
 export interface ModelRow {

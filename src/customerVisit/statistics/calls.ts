@@ -1,6 +1,6 @@
 import { addresses, requests } from '@/common/requests/backend'
 import { dataOf, type Maybe } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
+import { neededUserId, sessionUser } from '@/common/session/current'
 
 type Count = Maybe<string | number>
 
@@ -16,7 +16,7 @@ export interface VisitStatistics {
 
 /** @param month "YYYY-MM" */
 export const readVisitStatistics = async (month: string) =>
-  dataOf(await requests.doPost3<VisitStatistics>('vlmVisit/queryFwsVisit', { userId: sessionUser()?.userId, month }))
+  dataOf(await requests.doPost3<VisitStatistics>('vlmVisit/queryFwsVisit', { userId: neededUserId(), month }))
 
 /** Where the spreadsheet with the visits of a month lies. */
 export const visitSheet = (month: string) =>

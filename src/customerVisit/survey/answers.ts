@@ -1,5 +1,5 @@
 import { splitCodes } from '@/common/values/codes'
-import { photoOf, textOf } from '../customerForm/texts'
+import { photoOf, textOf } from '../visits/texts'
 import type { VisitRecord } from '../visits/records'
 import { sections, type ChoiceQuestion } from './questions'
 

@@ -2,11 +2,13 @@ import { globalData } from '@/app/globalData'
 import type { PagePath } from '@/app/registry'
 import { sessionUser } from '@/common/session/current'
 import type { UserType } from '@/common/session/records'
+import { sameCode } from '@/common/values/codes'
 
 type Code = string | number
 
 /** 1 a customer of the network, 2 one that a visitor has entered by hand. */
 export type CustomerLabel = 1 | 2
+export const isOutside = (label: unknown) => sameCode(label, 2)
 
 /** A customer as the lists give it, and as a visit page gets it in its query's `info`. */
 export interface VisitCustomer {
@@ -136,6 +138,16 @@ export function visitorOf(kind: VisitKind) {
 }
 
 export const typeText = (userType: unknown) => ({ ZDS: '终端商', FWS: '服务商', JXS: '经销商' })[String(userType)] ?? ''
+
+/** The customer as the record of a visit names it; what that lacks, the list knew. */
+export const customerOf = (visit: VisitRecord = {}, info: VisitCustomer): VisitCustomer => ({
+  user_id: info.user_id,
+  user_record_name: String(visit.visitCustomerName || info.user_record_name || ''),
+  user_type: String(visit.customerType || info.user_type || ''),
+  user_address: String(visit.customerAddress || info.user_address || ''),
+  user_contact_name: String(visit.customerContactName || info.user_contact_name || ''),
+  user_contact_phone: String(visit.customerContactMobile || info.user_contact_phone || ''),
+})
 
 /** The customer that a page was opened for; without a readable one there is nobody to visit. */
 export function readInfo(info = ''): VisitCustomer | undefined {

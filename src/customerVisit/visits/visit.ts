@@ -2,6 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
+import { Changed } from '@/common/records/recordChange'
 import { dateFormat, txMapToBdMap } from '@/common/navigation/appUtils'
 import type { Fields } from '@/common/requests/backend'
 import { passes, type Check } from '@/common/forms/checks'
@@ -12,7 +13,7 @@ import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { point } from '@/platform/location'
 import { reverseGeocode } from '@/platform/places'
-import { moveStore, readOpenVisit, saveVisit, signIn, signOut, type StorePlace } from './calls'
+import { findOpenVisit, moveStore, saveVisit, signIn, signOut, type Departure, type StorePlace } from './calls'
 import { hasPosition, locateAt } from './range'
 import { visitKinds, type VisitCustomer, type VisitKind, type VisitRecord } from './records'
 
@@ -35,8 +36,6 @@ interface VisitOptions<Entries extends object> {
   fields(entries: Entries, leaving: boolean): Fields
   /** What must be filled in before the sign-out. */
   checks(): Check[]
-  /** What is asked before the open visit. */
-  first?(): Promise<unknown>
   /** What else the form needs before it can stand; it comes before `restore`. */
   load?(): Promise<unknown>
   /** What must hold before the record goes out, also to be saved. The next three tell the user themselves. */
@@ -53,7 +52,7 @@ interface VisitOptions<Entries extends object> {
  * saved comes back with the open visit.
  */
 export function useVisit<Entries extends object>(options: VisitOptions<Entries>) {
-  const { kind, empty, restore, fields, checks, first, load, mayStore, mayLeave, mayEnter } = options
+  const { kind, empty, restore, fields, checks, load, mayStore, mayLeave, mayEnter } = options
   const { leaveTo } = usePage()
 
   const customerId = options.customer.user_id
@@ -71,16 +70,20 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
   const form = useDraft('form', empty)
   const customer = computed<VisitCustomer>(() => ({ ...options.customer, ...kept.moved }))
 
+  /** What a sign-in or sign-out on this page has answered. */
+  const answered = shallowRef<VisitRecord>({})
   const visit = useRecord(async () => {
-    await first?.()
-    const [open] = await Promise.all([readOpenVisit(kind, customerId), load?.()])
+    const visitNo = kept.visitNo || options.customer.visitNo
+    const [open] = await Promise.all([findOpenVisit(kind, customerId, visitNo), load?.()])
     if (open && kept.visitNo !== String(open.visitNo)) {
+      answered.value = {}
       kept.visitNo = String(open.visitNo)
       Object.assign(form, restore(open))
     }
     // The visit of these entries has ended, elsewhere or with a lost answer: the next one begins without them.
     if (!open && kept.visitNo) {
       void showDialog({ title: '提示', text: '上次拜访已签退', showCancel: false })
+      answered.value = {}
       Object.assign(kept, { visitNo: '', moved: {}, district: '', entered: '' })
       Object.assign(form, JSON.parse(untouched))
       await load?.()
@@ -88,15 +91,13 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
     return { open }
   })
 
-  /** What a sign-in or sign-out on this page has answered. */
-  const answered = shallowRef<VisitRecord>({})
   const record = computed<VisitRecord>(() => ({ ...visit.data.value?.open, ...answered.value }))
   const signedIn = computed(() => Boolean(record.value.visitSignInTime))
   const signedOut = computed(() => Boolean(record.value.visitSignOutTime))
   const current = () => ({ kind, customer: customer.value, record: record.value })
 
   // One action for all: a save and a sign-out carry the same record and must not overtake each other.
-  const action = useAction()
+  const action = useAction(visit.reload)
 
   /** For taps on what only the signed-in visitor may touch. */
   function isSignedIn(text = notSignedIn) {
@@ -109,11 +110,12 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
   const outOfRange = shallowRef<{ here: string; store: string }>()
 
   async function tellOutOfRange({ address }: CurrentPlace) {
-    const notice = { here: address, store: '' }
+    const isPlaced = hasPosition(customer.value)
+    const notice = { here: address, store: isPlaced ? '' : '该门店还没有位置' }
     outOfRange.value = notice
     kept.district = ''
+    if (!isPlaced) return
     const { user_lat, user_lng } = customer.value
-    if (!hasPosition(customer.value)) return
     const found = await quietly(reverseGeocode({ ...point(Number(user_lat), Number(user_lng)), system: 'bd09' }))
     if (outOfRange.value === notice) outOfRange.value = { ...notice, store: found?.address ?? '' }
   }
@@ -136,18 +138,16 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
       if (!place || !(await mayEnter(place))) return
       kept.entered = today()
     }
-    /** After a lost answer only the backend knows the visit's number. */
-    let open: VisitRecord | undefined
+    const { change, found } = signIn(kind, customer.value, findAtStore, visitKinds[kind].oil && kept.district)
     await action.run({
-      ...signIn(kind, customer.value, findAtStore, visitKinds[kind].oil && kept.district),
-      isDone: async () => Boolean((open = await readOpenVisit(kind, customerId))),
+      ...change,
       overlay: '签到中',
-      refused({ message }) {
-        refusal = message
-        showToast(message)
+      refused(reason) {
+        if (!(reason instanceof Changed)) refusal = reason.message
+        showToast(reason.message)
       },
       then(answer) {
-        const opened = answer ?? open
+        const opened = answer ?? found()
         kept.visitNo = String(opened?.visitNo ?? '')
         answered.value = { ...opened, visitSignInTime: opened?.visitSignInTime || now() }
       },
@@ -172,7 +172,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
 
   // The sign-out
 
-  async function prepareExit() {
+  async function prepareExit(): Promise<Departure | undefined> {
     if ((mayStore && !(await mayStore())) || !passes(checks())) return
     const found = await locateAt(customer.value)
     return found && (mayLeave?.(found.place) ?? true) ? { ...found, fields: fields(form, true) } : undefined
@@ -180,7 +180,10 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
 
   async function exit() {
     if (!isSignedIn()) return
-    const { change, refused } = signOut(current(), prepareExit)
+    let departure: Departure | undefined
+    await action.read({ load: prepareExit, overlay: '签退中', then: ready => (departure = ready) })
+    if (!departure) return
+    const { change, refused } = signOut(current(), departure)
     await action.run({
       ...change,
       overlay: '签退中',

@@ -25,7 +25,8 @@ export function useAmounts(form: ReportForm) {
       form[name] = text
       typed = name
       clearTimeout(timer)
-      timer = setTimeout(() => settle('0'), 800)
+      // "12.0" may become 12.05: cut to 12 in the middle of it, it would become 125.
+      timer = setTimeout(() => /\.0$/.test(text) || settle('0'), 800)
     },
     /** Before the report goes out: it must say what the form shows. */
     finish: () => settle(''),

@@ -1,35 +1,49 @@
 import type { Change } from '@/common/records/action'
+import { addedRow } from '@/common/records/addedRow'
 import { callSales } from '@/common/requests/backend'
-import { dataOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
+import { anyDataOf, listIn, type Maybe } from '@/common/requests/reply'
+import { neededUserId, sessionUser } from '@/common/session/current'
+import { exact } from '@/common/values/numbers'
 import { askPage } from '../lists/calls'
 import type { StoredReport, WeeklyReport } from './report'
-import { isStoredAs } from './stored'
 
-const author = () => ({ userId: sessionUser()?.userId, userType: sessionUser()?.userType })
+const listPath = '/vlmVisit/queryVisitWeeklyList'
+const author = () => ({ userId: neededUserId(), userType: sessionUser()?.userType })
 
-const askReports = (fields: { weeklyPeriod: string } | { keyName: string; page: number; limit: number }) =>
-  askPage<StoredReport>('/vlmVisit/queryVisitWeeklyList', { ...author(), ...fields }, 'GET')
+export const readReports = async (keyName: string, page: number, limit: number) =>
+  askPage<StoredReport>(listPath, { ...author(), keyName, page, limit }, 'GET')
 
-export const readReports = (keyName: string, page: number, limit: number) => askReports({ keyName, page, limit })
-
-export const hasReport = async (weeklyPeriod: string) => (await askReports({ weeklyPeriod })).rows.length > 0
+export const hasReport = async (weeklyPeriod: string) =>
+  (await askPage<StoredReport>(listPath, { ...author(), weeklyPeriod }, 'GET')).rows.length > 0
 
 export const readReport = async (weeklyNo: string | undefined) =>
-  dataOf(await callSales<StoredReport>('/vlmVisit/queryVisitWeeklyInfo', { weeklyNo }, 'GET'))
+  anyDataOf(await callSales<StoredReport>('/vlmVisit/queryVisitWeeklyInfo', { weeklyNo }, 'GET'))
 
+/** The user's reports of a week. Unlike for the list, a refusal doesn't say that there is none. */
+async function readFiled(weeklyPeriod: string) {
+  const reply = await callSales<{ list?: Maybe<StoredReport[]> }>(listPath, { ...author(), weeklyPeriod }, 'GET')
+  return listIn(anyDataOf(reply)?.list)
+}
+
+const amounts = ['thisWeekTotalAmount', 'nextWeekGoalAmount'] as const
+
+/** A week has one report. */
 export const saveReport = (weeklyPeriod: string, report: WeeklyReport): Change => ({
-  key: ['weekly report', weeklyPeriod, report],
-  send: () =>
+  record: {
+    ...addedRow(
+      `report of ${weeklyPeriod}`,
+      () => readFiled(weeklyPeriod),
+      row => row.weeklyNo,
+      row => amounts.every(name => exact(row[name]).eq(exact(report[name]))),
+    ),
+    shown: { ids: [] },
+    unseen: report,
+  },
+  send: async () =>
     callSales('/vlmVisit/saveWeeklyInfo', {
       ...author(),
       userName: sessionUser()?.recordName,
       weeklyPeriod,
       ...report,
     }),
-  async isDone() {
-    const { rows } = await askReports({ weeklyPeriod })
-    const stored = await Promise.all(rows.map(({ weeklyNo }) => readReport(weeklyNo)))
-    return stored.some(one => isStoredAs(one, report))
-  },
 })

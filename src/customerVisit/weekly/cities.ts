@@ -4,6 +4,8 @@ export interface City {
   value: number
 }
 
+export const namesOf = (cities: City[]) => cities.map(({ name }) => name).join('、')
+
 export interface CityGroup {
   letter: string
   cities: City[]

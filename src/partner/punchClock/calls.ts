@@ -1,15 +1,24 @@
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { dateText } from '@/common/values/dates'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
-import type { AttendanceException, AttendanceMonth, AttendanceUser, ClockRecord } from './records'
+import {
+  isExplained,
+  noAttendance,
+  type AttendanceException,
+  type AttendanceMonth,
+  type AttendanceUser,
+  type ClockRecord,
+} from './records'
 
-/** Nobody has an empty id, and without one the backend lists everybody. */
-export async function readAttendanceUser(userId: string): Promise<AttendanceUser | undefined> {
-  if (!userId) return undefined
-  return rowsOf(await requests.doPost3<AttendanceUser[]>('attendanceService/queryAttenUserList', { userId }))[0]
-}
+/** Asks about one person: without an id the backend answers with everybody's records. */
+const ask = async <Data>(operation: string, userId: string, fields: Fields = {}) =>
+  requests.doPost3<Data>(`attendanceService/${operation}`, { userId: needed(userId, noAttendance), ...fields })
+
+export const readAttendanceUser = async (userId: string): Promise<AttendanceUser | undefined> =>
+  rowsOf(await ask<AttendanceUser[]>('queryAttenUserList', userId))[0]
 
 export const readAttendanceUsers = async (userNameOrCompanyName: string, page: number, limit: number) =>
   pageOf(
@@ -22,41 +31,42 @@ export const readAttendanceUsers = async (userNameOrCompanyName: string, page: n
   )
 
 export const readClockIns = async (userId: string, date: string) =>
-  rowsOf(await requests.doPost3<ClockRecord[]>('attendanceService/selectClockInDate', { userId, date }))
+  rowsOf(await ask<ClockRecord[]>('selectClockInDate', userId, { date }))
 
 /** @param month "YYYY-MM" */
 export const readClockInMonth = async (userId: string, month: string) =>
-  dataOf(await requests.doPost3<AttendanceMonth>('attendanceService/selectClockInMonth', { userId, month }))
+  dataOf(await ask<AttendanceMonth>('selectClockInMonth', userId, { month }))
 
-export const sendClockIn = (fields: Fields) =>
-  requests.doPost3<Pick<ClockRecord, 'type'>>('attendanceService/clockIn', fields)
+export const sendClockIn = (userId: string, fields: Fields) => ask<Pick<ClockRecord, 'type'>>('clockIn', userId, fields)
 
 /** The exception of which the user has to be reminded today; its month is its own. */
 export const readLatestException = async (userId: string) =>
   dataOf(
-    await requests.doPost3<AttendanceException>('attendanceService/getExistsAttenExceptionDetail', {
+    await ask<AttendanceException>('getExistsAttenExceptionDetail', userId, {
       stasticsMonthInfo: dateText(Date.now()),
-      userId,
     }),
   )
 
 export const readMonthException = async (userId: string, month: string) =>
   dataOf(
-    await requests.doPost3<AttendanceException>('attendanceService/getStasticsMonthExistsAttenExceptionDetail', {
-      stasticsMonthInfo: month,
-      userId,
-    }),
+    await ask<AttendanceException>('getStasticsMonthExistsAttenExceptionDetail', userId, { stasticsMonthInfo: month }),
   )
 
 /** @param descId the photo of the explanation, a file of the order server */
 export const explainException = (userId: string, month: string, recordId: unknown, descId: string): Change => ({
-  key: ['explain exception', recordId, descId],
+  record: {
+    name: `attendance exception ${recordId}`,
+    async read() {
+      const exception = await readMonthException(userId, month)
+      return exception && { photo: isExplained(exception) ? exception.exceptionDesc : '' }
+    },
+    shown: { photo: '' },
+    isDone: (now: { photo: unknown }) => sameCode(now.photo, descId),
+  },
   send: () => requests.doPost3('attendanceService/saveExceptionDesc', { recordId, descId }),
-  isDone: async () => sameCode((await readMonthException(userId, month))?.exceptionDesc, descId),
 })
 
+/** The same photo twice does no harm. */
 export const registerFace = (userId: string, picId: string): Change => ({
-  key: ['register face', userId, picId],
-  send: () => requests.doPost3('attendanceService/uploadFaceBody', { userId, picId }),
-  isDone: async () => sameCode((await readAttendanceUser(userId))?.picId, picId),
+  send: () => ask('uploadFaceBody', userId, { picId }),
 })

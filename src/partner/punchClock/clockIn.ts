@@ -7,16 +7,16 @@ import { passes } from '@/common/forms/checks'
 import { dateText } from '@/common/values/dates'
 import { usePhotoUpload } from '@/common/forms/photo'
 import type { CurrentPlace } from '@/common/forms/place'
-import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { sessionUser } from '@/common/session/current'
 import { isTapFresh } from '@/platform/tap'
 import { readAttendanceUser, readClockIns, sendClockIn } from './calls'
-import { attendanceUserId, type ClockType } from './records'
+import { dayChecks, isInArea } from './daily'
+import { attendanceUserId, isInside, isOutside, type ClockRecord, type ClockType } from './records'
 
 interface ClockInOptions {
-  /** "1" for the daily clock-in; one at a visit has no type. */
-  clockInType?: '1'
+  /** The one that is due every day, by rules of its own; otherwise it stands at the beginning of a visit. */
+  daily?: boolean
   /** Finds the place anew once the photo is taken; without it the place that `clockIn` was given counts. */
   locate?(): Promise<CurrentPlace | undefined>
 }
@@ -36,70 +36,85 @@ export interface ClockInCard {
 /** The day as the backend wants it: "2024-8-5". */
 export const clockDay = () => dateText(Date.now(), 'YYYY-M-D')
 
-export const clockInKey = (userId: string, day: string) => ['clock in', userId, day]
-
 const overlay = '识别中...'
 
+interface Day {
+  clockIns: ClockRecord[]
+}
+
 /** Clocks the user in with a photo of the face. `ClockInCards` shows how it ended. */
-export function useClockIn({ clockInType, locate }: ClockInOptions = {}) {
+export function useClockIn({ daily = false, locate }: ClockInOptions = {}) {
   const userId = attendanceUserId()
   const user = useRecord(() => readAttendanceUser(userId), {
     // Others open the same visit form and never clock in.
-    lazy: !clockInType && sessionUser()?.userType !== 'YWJL',
+    lazy: !daily && sessionUser()?.userType !== 'YWJL',
   })
   const card = shallowRef<ClockInCard>()
+  /** The accepted clock-in that the user has not read of yet. */
+  let untold: ClockInCard | undefined
   const action = useAction()
   const { take } = usePhotoUpload({ from: 'camera', face: true, compress: true, overlay })
 
   /** What must be known of the place and the user. Reads again what is missing before it says so. */
-  async function mayClockIn(place: Pick<CurrentPlace, 'province' | 'city'> | undefined) {
+  async function mayClockIn(place: CurrentPlace | undefined): Promise<boolean> {
     if (!passes([[!place?.province && !place?.city, '获取定位失败']])) return false
     const hasArea = () => Boolean(user.data.value?.managerAreaStr)
     if (!hasArea() && !(await action.read({ overlay: '加载中', load: user.read }))) return false
     return passes([[!hasArea(), '未设置管辖区域']])
   }
 
-  /** The day's clock-ins before the last try: one more proves that it has arrived. */
-  let earlier: number | undefined
+  /** Whether the day still takes a clock-in; outside the area the user is asked. */
+  async function isDayOpen(clockIns: ClockRecord[], inside: boolean) {
+    if (!passes(dayChecks(clockIns, inside))) return false
+    return inside || showDialog({ title: '提示', text: '不在打卡区域内，是否继续打卡？' })
+  }
 
   /** Gives the reason of a refusal, otherwise whether it was accepted. */
   async function attempt(place: CurrentPlace): Promise<boolean | string> {
     const day = clockDay()
+    const inside = isInArea(place, user.data.value?.managerAreaStr)
+    const kind = !daily ? 'at a visit' : inside ? 'inside' : 'outside'
     const ended = { imgadd: '', addr: place.address, message: '' }
     const now = () => dateFormat('YYYY-MM-DD hh:mm:ss')
     let fields = {}
-    let close: (() => void) | undefined
+    let close = showLoading('加载中')
 
     const accepted = await action
       .run({
-        key: clockInKey(userId, day),
-        isDone: async () => earlier !== undefined && (await readClockIns(userId, day)).length > earlier,
-        async before() {
-          const clockIns = quietly(readClockIns(userId, day))
-          // It took long to find the place: the camera needs another tap.
+        record: {
+          name: `clock-in ${kind} of ${userId} on ${day}`,
+          async read(): Promise<Day> {
+            const clockIns = await readClockIns(userId, day)
+            // One at a visit says nothing of the one that is due.
+            return { clockIns: daily ? clockIns.filter(each => isInside(each) || isOutside(each)) : clockIns }
+          },
+          isDone: (found: Day, before: Day) => found.clockIns.length > before.clockIns.length,
+        },
+        async before(found?: Day) {
+          close()
+          if (daily && !(await isDayOpen(found?.clockIns ?? [], inside))) return false
+          // It took long to get here: the camera needs another tap.
           if (!isTapFresh() && !(await showDialog({ text: '请拍摄人脸照片完成打卡', confirmText: '拍照' })))
             return false
           const photo = await take()
           if (!photo) return false
           close = showLoading(overlay)
-          const found = locate ? await locate() : place
-          if (!found) return false
-          earlier = (await clockIns)?.length
-          Object.assign(ended, { imgadd: orderFile(photo.id), addr: found.address })
+          const here = locate ? await locate() : place
+          if (!here) return false
+          Object.assign(ended, { imgadd: orderFile(photo.id), addr: here.address })
           fields = {
-            userId,
             picId: photo.id,
-            provinceName: found.province,
-            cityName: found.city,
-            addr: found.address,
-            ...(clockInType && { clockInType }),
+            provinceName: here.province,
+            cityName: here.city,
+            addr: here.address,
+            ...(daily && { clockInType: '1' }),
           }
         },
-        send: () => sendClockIn(fields),
+        send: () => sendClockIn(userId, fields),
         refused: ({ message }) => void (ended.message = message),
-        then: data => void (card.value = { ...ended, accepted: true, punchTime: now(), clockType: data?.type }),
+        then: data => void (untold = { ...ended, accepted: true, punchTime: now(), clockType: data?.type }),
       })
-      .finally(() => close?.())
+      .finally(() => close())
 
     if (ended.message) card.value = { ...ended, accepted: false, punchTime: now() }
     return ended.message || accepted
@@ -113,11 +128,11 @@ export function useClockIn({ clockInType, locate }: ClockInOptions = {}) {
   }
 
   /** Gives true once the backend has accepted it. After a refusal it waits for what the user does with the card. */
-  async function clockIn(place: CurrentPlace): Promise<boolean> {
+  async function clockIn(place: CurrentPlace | undefined): Promise<boolean> {
     if (!(await mayClockIn(place))) return false
     for (;;) {
       end(false)
-      const outcome = await attempt(place)
+      const outcome = await attempt(place!)
       if (typeof outcome === 'boolean') return outcome
       if (!(await new Promise<boolean>(resolve => (answer = resolve)))) return false
     }
@@ -125,15 +140,17 @@ export function useClockIn({ clockInType, locate }: ClockInOptions = {}) {
 
   return {
     clockIn,
-    /** How many clock-ins of the day are known to stand before the next one: a former try is none of its answers. */
-    setEarlier: (count: number) => void (earlier = count),
     card,
+    /** Shows the accepted clock-in, once what it belongs to has succeeded too. */
+    tell() {
+      card.value = untold
+      untold = undefined
+    },
     /** Closes the card; after a refusal that gives the clock-in up. */
     close: () => end(false),
     retry: () => end(true),
     userId,
     user,
-    mayClockIn,
     running: action.running,
   }
 }

@@ -14,7 +14,7 @@ export interface AttendanceUser {
   picId?: string | number
 }
 
-/** 1 inside the managed area, 2 outside it. */
+/** 1 inside the managed area, 2 outside it; one at a visit may have another or none. */
 export type ClockType = string | number
 
 /** One clock-in of a day. */
@@ -23,6 +23,7 @@ export interface ClockRecord {
   addr?: string
 }
 
+export const isInside = ({ type }: ClockRecord) => sameCode(type, 1)
 export const isOutside = ({ type }: ClockRecord) => sameCode(type, 2)
 
 /** A month in which somebody has missed too many days. */
@@ -57,6 +58,8 @@ export interface AttendanceMonth {
   yxdkts?: string | number
   wqdkts?: string | number
 }
+
+export const noAttendance = '没有您的考勤信息，请联系人事维护'
 
 /** Managers and reps have an attendance record of its own id; empty when theirs is missing. */
 export function attendanceUserId(user: Partial<SessionUser> | undefined = sessionUser()) {

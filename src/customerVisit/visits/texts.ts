@@ -1,10 +1,7 @@
-import { isSet, splitCodes } from '@/common/values/codes'
+import { isSet } from '@/common/values/codes'
 
 /** A stored value as its field shows it: 0 is one. */
 export const textOf = (value: unknown) => String(value ?? '')
 
 /** A photo's id; some records have "0" for none. */
 export const photoOf = (value: unknown) => (isSet(value) ? String(value) : '')
-
-export const photosOf = (list: unknown) => splitCodes(list).filter(isSet)
-export const goalsOf = (list: unknown) => splitCodes(list).filter(Boolean)

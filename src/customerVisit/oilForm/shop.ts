@@ -1,14 +1,12 @@
 import { watch } from 'vue'
 import { usePage } from '@/app/page'
 import type { Check } from '@/common/forms/checks'
-import { sameCode } from '@/common/values/codes'
-import { readMaster } from '@/common/trade/masterRecord'
-import { unlessRefused } from '@/common/requests/quietly'
-import { photosOf, textOf } from '../customerForm/texts'
+import { fileIds, sameCode } from '@/common/values/codes'
 import { jxsInfo } from '../visits/handOvers'
+import { useMaster } from '../visits/master'
 import type { VisitCustomer, VisitRecord } from '../visits/records'
+import { textOf } from '../visits/texts'
 import { useVisit } from '../visits/visit'
-import { useChoices } from './choices'
 
 /** The dealer from whom a shop buys. */
 interface Superior {
@@ -38,10 +36,10 @@ export function superiorIn(text: unknown): Superior | undefined {
 }
 
 /** @param known the dealer that counts when the visit has none */
-export const restoreTerminal = (open: VisitRecord, known: Superior): Entries => ({
+export const restoreShop = (open: VisitRecord, known: Superior): Entries => ({
   superior: superiorIn(open.puserId) ?? known,
   replenishmentAmount: textOf(open.replenishmentAmount),
-  photos: photosOf(open.replenishmentAttachment),
+  photos: fileIds(open.replenishmentAttachment),
   visitRemark: textOf(open.visitRemark),
   hasReplenishment: textOf(open.hasReplenishment) || '0',
   monthReplenishmentCount: textOf(open.monthReplenishmentCount),
@@ -50,41 +48,41 @@ export const restoreTerminal = (open: VisitRecord, known: Superior): Entries => 
   unReplenishmentReason: textOf(open.unReplenishmentReason),
 })
 
-export const terminalFields = ({ superior, photos, ...texts }: Entries) => ({
+/** @param isKnown whether a missing dealer means that there is none */
+export const shopFields = ({ superior, photos, ...texts }: Entries, isKnown = true) => ({
   ...texts,
   replenishmentAttachment: photos.join(','),
-  pUserId: `${superior.name},${superior.mobile}`,
+  ...((superior.name || isKnown) && { pUserId: `${superior.name},${superior.mobile}` }),
 })
 
-export const terminalChecks = ({ replenishmentAmount, photos, visitRemark }: Entries): Check[] => [
+export const shopChecks = ({ replenishmentAmount, photos, visitRemark }: Entries): Check[] => [
   [!Number(replenishmentAmount), '当次补货金额(元)不能为零'],
   [photos.length < 2, '当次补货照片必须大于2张'],
   [!visitRemark, '拜访小结不能为空'],
 ]
 
 /** A visit to a shop that sells oil products: what it bought this time, with photos as proof. */
-export function useTerminalVisit(customer: VisitCustomer, label: unknown) {
+export function useShopVisit(customer: VisitCustomer, label: unknown) {
   const { openPage, onShow, onClose } = usePage()
-  const isOutside = sameCode(label, 2)
-  const choices = useChoices()
-  let known: Superior = { name: '', mobile: '' }
+  const master = useMaster(customer, label)
+  const known = (): Superior => ({
+    name: textOf(master.data.value?.oilUpDealer),
+    mobile: textOf(master.data.value?.oilUpDealerMobile),
+  })
 
   const visit = useVisit<Entries>({
     kind: 4,
     customer,
     empty: empty(),
-    first: choices.read,
-    async load() {
-      if (isOutside) return
-      const master = await unlessRefused(readMaster(String(customer.user_id)))
-      known = { name: textOf(master?.oilUpDealer), mobile: textOf(master?.oilUpDealerMobile) }
-      if (!form.superior.name) form.superior = known
-    },
-    restore: open => restoreTerminal(open, known),
-    fields: terminalFields,
-    checks: (): Check[] => terminalChecks(form),
+    restore: open => restoreShop(open, known()),
+    fields: entries => shopFields(entries, master.isKnown()),
+    mayStore: async () => master.isSettled(),
+    checks: (): Check[] => shopChecks(form),
   })
   const { form, signedIn } = visit
+  watch([master.data, visit.visit.data], () => {
+    if (!form.superior.name) form.superior = known()
+  })
 
   /** Only a pick replaces the dealer. */
   function takeDealer() {
@@ -99,6 +97,7 @@ export function useTerminalVisit(customer: VisitCustomer, label: unknown) {
 
   return {
     ...visit,
+    master,
     hasSuperior: customer.user_type === 'ZDS' && sameCode(label, 1),
     pickSuperior: () => openPage('/customerVisit/pages/select/select'),
   }

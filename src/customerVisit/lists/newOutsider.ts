@@ -1,0 +1,55 @@
+import { usePage } from '@/app/page'
+import { withQuery } from '@/app/registry'
+import { showToast } from '@/app/ui'
+import { passes } from '@/common/forms/checks'
+import { useDraft } from '@/common/forms/draft'
+import { useAction } from '@/common/records/action'
+import { useRecord } from '@/common/records/record'
+import { messageOf } from '@/common/requests/reply'
+import { sessionUser } from '@/common/session/current'
+import { readMaster } from '@/common/trade/masterRecord'
+import { visitObj } from '../visits/handOvers'
+import { isProviderRole } from '../visits/records'
+import { addOutsider } from './calls'
+import { emptyOutsider, hasDealerNo, outsiderChecks } from './outsider'
+
+/** A new customer outside the network, from the first entry to the picker that finds it. */
+export function useNewOutsider(role: string | undefined) {
+  const { leaveTo } = usePage()
+  const form = useDraft('customer', { ...emptyOutsider })
+  const action = useAction()
+
+  /** A provider enters shops of its own city, and nothing else. */
+  const isProvider = isProviderRole(role)
+  const ownCity = useRecord(
+    async () => {
+      const master = await readMaster(sessionUser()?.userId)
+      if (master)
+        Object.assign(form, {
+          visitZdType: 'ZDS',
+          visitZdManageCity: master.userCustomerCity ?? '',
+          customerCityName: master.customerCityName ?? '',
+        })
+      return master
+    },
+    { lazy: !isProvider },
+  )
+
+  async function add() {
+    if (!passes(outsiderChecks(form))) return
+    const title = form.visitZdName
+    await action.run({
+      ...addOutsider({ ...form, userDealerNcNo: hasDealerNo(role, form) ? form.userDealerNcNo : '' }),
+      overlay: '提交中',
+      leaves: true,
+      then(_, reply) {
+        showToast((reply && messageOf(reply)) || '新增成功')
+        leaveTo(withQuery('/customerVisit/pages/select/index', { type: role }), 500)
+      },
+    })
+    // Also after a refusal or a lost answer: the picker shows whether the customer is there.
+    visitObj.set({ title })
+  }
+
+  return { form, isProvider, ownCity, add, running: action.running }
+}
