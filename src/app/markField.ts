@@ -1,13 +1,14 @@
 import { nextTick } from 'vue'
 import { closeTopLayer } from './layers'
 
-/** The card that a message speaks of, by its name: "第2条数据中未填写重量" of the second line of a list. */
-const lineIn = (message: string) => /^第\d+条/.exec(message)?.[0]
+/** Names a card of a list: "第2条数据中未填写重量" speaks of the second line, "电池2:请填写电压" of the second battery. */
+const lineName = /^(第\d+条|电池(信息)?\d+)/
+const lineIn = (message: string) => lineName.exec(message)?.[0]
 
 /** What a message or a label speaks of: "请输入联系人" and "*联系人：" both of "联系人". */
 const topicOf = (text: string) =>
   text
-    .replace(/^第\d+条(数据中)?未?/, '')
+    .replace(new RegExp(`${lineName.source}(数据中)?未?`), '')
     .replace(/[\s*：:]/g, '')
     .replace(/^请?(先|同时|重新)?(输入|填写|选择|上传|设置|录入|添加|勾选|拍摄)?(正确的)?/, '')
     .replace(/(只能|不能|不可|不得|不足|超过|格式|有误|错误|为空).*/, '')

@@ -11,7 +11,9 @@ const assignment = 'oem myCompanyConnect/submitQualityServicerMap'
 const collection = 'oem myCompanyConnect/submitQualityOldPayForMap'
 const collectionByManager = 'oem myCompanyConnect/submitQualityOldPayForMapByManager'
 const providers = 'oem myCompanyConnect/queryQualityServicerMapByStationId'
+const detail = 'oem myCompanyConnect/queryQualityOldPayForGoods'
 const changed = '单据状态已变更，请刷新后重试'
+const unknown = '网络异常，提交结果未知'
 
 let stopChoosing: (() => void) | undefined
 afterEach(() => stopChoosing?.())
@@ -50,14 +52,13 @@ test('a manager gives two claims to one provider, who collects them with one par
   await tap('批量分配服务商')
   await says('请选择相同服务站')
   await tap('确定')
+  // One provider serves one station.
+  const other = page.getByRole('checkbox', { name: `选择${numberOf(ids.other)}` })
+  await pick(ids.elsewhere)
+  await expect.element(other).toBeDisabled()
   await pick(ids.elsewhere)
   await pick(ids.other)
   await pick(ids.one)
-  await tap('批量分配服务商')
-  await says('请选择相同服务站')
-  await tap('确定')
-  // The batch follows the first claim that is still picked.
-  await pick(ids.elsewhere)
   await tap('批量分配服务商')
   await page.getByPlaceholder(hint).fill('骏途')
   await expect.element(page.getByText('武汉汉阳远航蓄电池配送服务有限公司')).not.toBeInTheDocument()
@@ -101,7 +102,7 @@ test('a manager gives two claims to one provider, who collects them with one par
 
 test.each([
   ['refuse', '该鉴定单正在处理', '921'],
-  ['lose', '网络异常', '921'],
+  ['lose', unknown, '921'],
   ['loseAnswer', '提交成功', '930'],
 ] as const)('parts that are entered on the phone, when the backend would %s', async (way, text, status) => {
   stopChoosing = chooseFiles(await photo())
@@ -172,7 +173,7 @@ test('one claim is assigned, also when the answer is lost', async () => {
   await says('武汉汉阳远航蓄电池配送服务有限公司')
   practice.lose(assignment)
   await tap('提交')
-  await says('网络异常')
+  await says(unknown)
   practice.loseAnswer(assignment)
   await tap('提交')
   await says('提交成功')
@@ -180,6 +181,45 @@ test('one claim is assigned, also when the answer is lost', async () => {
     orderStatus: '921',
     servicerName: '武汉汉阳远航蓄电池配送服务有限公司',
   })
+})
+
+test('a claim that was given to a provider without an answer goes to no second one', async () => {
+  const practice = await openApp(`${pages}/sqjjywjl2?id=${ids.one}`, 'manager')
+  async function choose(name: string, other: string) {
+    await page.getByRole('button', { name: '选择服务商' }).click()
+    await page.getByPlaceholder(hint).fill(name)
+    await expect.element(page.getByRole('dialog').getByText(new RegExp(other))).not.toBeInTheDocument()
+    await tap('确认')
+    await says(new RegExp(name))
+  }
+  await choose('远航', '骏途')
+  practice.loseAnswer(assignment, detail)
+  await tap('提交')
+  await says(unknown)
+  practice.restore()
+  await choose('骏途', '远航')
+  await tap('提交')
+  await says(changed)
+  expect(practice.sent(assignment)).toHaveLength(1)
+  await tap('刷新')
+  await says('武汉汉阳远航蓄电池配送服务有限公司')
+  await expect.element(button('提交')).not.toBeInTheDocument()
+})
+
+test('a claim that has changed is read anew, and its receipt stays', async () => {
+  stopChoosing = chooseFiles(await photo())
+  const practice = await openApp(`${pages}/spjjxq?id=${ids.assigned}`, 'provider')
+  await addPhoto(page, '回收收条')
+  for (const at of [1, 2]) await answer(at, '否')
+  practiceClaim(practice, ids.assigned).orderStatus = '925'
+  await tap('提交')
+  await says(changed)
+  expect(practice.sent(collection)).toEqual([])
+  await tap('刷新')
+  await expect.element(button('刷新')).not.toBeInTheDocument()
+  await expect.element(page.getByRole('button', { name: '查看照片1' })).toBeVisible()
+  await tap('提交')
+  await says('提交成功')
 })
 
 test('an employee sees the claims of its employer', async () => {

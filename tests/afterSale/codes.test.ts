@@ -3,7 +3,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ui } from '@/app/ui'
 import { Refusal } from '@/common/requests/reply'
 import { codeRules, useCodeEntry } from '@/afterSale/parts/codeEntry'
-import { endFigures, measured } from '@/afterSale/parts/figures'
 import { refill, type PartRow } from '@/afterSale/parts/rows'
 import { NetworkError } from '@/platform/http'
 
@@ -25,7 +24,7 @@ beforeEach(() => {
 function entry(page: Page) {
   const { field } = codeRules[page]
   const rows = reactive<Row[]>([
-    { key: '1', [field]: 'AB1', answered: 'AB1' },
+    { key: '1', [field]: 'AB1', codeState: 'known' },
     { key: '2', [field]: '', price: '80' },
   ])
   const asked: string[] = []
@@ -74,14 +73,14 @@ const unknown = '该条码匹配不到产品!'
 const barred = '该条码不可提报周转件/小循环申请单'
 
 test.each<[Page, string, string | undefined, string]>([
-  ['newSmallCycle', 'ab1', listed, ''],
-  ['newSmallCycle', 'A-B 2_电', undefined, 'AB2_'],
-  ['newSmallCycle', 'NONE', unknown, ''],
-  ['newSmallCycle', 'BARRED', barred, ''],
-  ['newSmallCycle', 'BUSY', '获取电池信息失败', ''],
-  ['newSmallCycle', 'LOST', '网络异常', 'LOST'],
-  ['newTurnover', 'ab1', listed, ''],
-  ['newTurnover', 'NONE', unknown, ''],
+  ['delivered', 'ab1', listed, ''],
+  ['delivered', 'A-B 2_电', undefined, 'AB2_'],
+  ['delivered', 'NONE', unknown, ''],
+  ['delivered', 'BARRED', barred, ''],
+  ['delivered', 'BUSY', '获取电池信息失败', ''],
+  ['delivered', 'LOST', '网络异常', 'LOST'],
+  ['byHand', 'BUSY', undefined, 'BUSY'],
+  ['byHand', 'LOST', undefined, 'LOST'],
   ['oldSmallCycle', 'ab1', listed, ''],
   ['oldSmallCycle', 'N-1', undefined, 'N-1'],
   ['oldTurnover', 'ab1', listed, ''],
@@ -95,11 +94,10 @@ test.each<[Page, string, string | undefined, string]>([
 })
 
 test.each<[Page, string, string | undefined, string]>([
-  ['newSmallCycle', 'AB1', listed, 'OLD'],
-  // Only what is exactly the same counts here.
-  ['newSmallCycle', 'ab1', undefined, 'ab1'],
-  ['newSmallCycle', 'OLD', listed, 'OLD'],
-  ['newSmallCycle', 'NONE', unknown, ''],
+  ['delivered', 'AB1', listed, 'OLD'],
+  ['delivered', ' ab1 ', listed, 'OLD'],
+  ['delivered', 'OLD', listed, 'OLD'],
+  ['delivered', 'NONE', unknown, ''],
   ['oldSmallCycle', 'ab1', listed, 'OLD'],
   ['oldSmallCycle', 'OLD', undefined, 'OLD'],
   ['oldSmallCycle', 'NONE', unknown, 'OLD'],
@@ -117,14 +115,14 @@ test.each<[Page, string, string | undefined, string]>([
 })
 
 test('a scanned text without a code says so', async () => {
-  const { codes, row, told, asked } = entry('newSmallCycle')
+  const { codes, row, told, asked } = entry('delivered')
   scanned.text = 'AB7'
   await codes.scan(row)
   expect([await told(), asked]).toEqual(['请扫描正确的条码', []])
 })
 
 test('a code is looked up once, and its product goes with it', async () => {
-  const { type, row, asked } = entry('newSmallCycle')
+  const { type, row, asked } = entry('delivered')
   await type('N1')
   row.type = 'chosen by hand'
   await type('N1')
@@ -134,7 +132,7 @@ test('a code is looked up once, and its product goes with it', async () => {
 })
 
 test('the button waits for the look-up, asks again for a lost one, and stays for an unknown code', async () => {
-  const { codes, rows, row, type, asked, told } = entry('newSmallCycle')
+  const { codes, rows, row, type, asked, told } = entry('delivered')
   const goOn = vi.fn()
   codes.typed(row, 'N1')
   await codes.finish(goOn)
@@ -154,13 +152,26 @@ test('the button waits for the look-up, asks again for a lost one, and stays for
   expect(goOn).toHaveBeenCalledOnce()
 })
 
-test('measured values are cut, and no figure is told', () => {
-  const values = ['12.345', '12a', '-1.5', '3V', '.5', '1.2.3', '', undefined].map(measured)
-  expect(values).toEqual(['12.34', '12', '1.5', '3', '', '', '', ''])
-  expect(ui.toast?.text).toBe('请输入小数或正整数')
+test('a refused code is refused again, however often it is typed', async () => {
+  const { codes, row, type, told, asked } = entry('delivered')
+  const goOn = vi.fn()
+  for (const _ of [1, 2]) {
+    await type('BARRED')
+    expect([await told(), row.barCode]).toEqual([barred, ''])
+  }
+  codes.typed(row, 'BARRED')
+  await codes.finish(goOn)
+  expect([asked.length, goOn.mock.calls.length]).toEqual([3, 0])
+})
 
-  const rows = [{ volts: '12.345', fee: '8.999' }, { fee: '' }]
-  expect(endFigures(rows, { values: ['volts'], fees: ['fee'] })).toBe(true)
-  expect(rows).toEqual([{ volts: '12.34', fee: '8.99' }, { fee: '' }])
-  expect(endFigures([{ volts: '1.2.3' }], { values: ['volts'], fees: [] })).toBe(false)
+test.each<[Page, number]>([
+  ['delivered', 0],
+  ['byHand', 1],
+  ['detection', 1],
+])('%s: a typed code whose look-up is lost goes on %i times', async (page, times) => {
+  const { codes, row } = entry(page)
+  const goOn = vi.fn()
+  codes.typed(row, 'LOST')
+  await codes.finish(goOn)
+  expect(goOn).toHaveBeenCalledTimes(times)
 })

@@ -112,7 +112,7 @@ test('a submission that is refused or lost keeps every entry, and one that arriv
   await says('系统繁忙')
   practice.lose(check)
   await tap('提交')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
 
   await reloadApp()
   await expect.element(battery(2).getByPlaceholder('请输入电导')).toHaveValue('540')
@@ -121,6 +121,16 @@ test('a submission that is refused or lost keeps every entry, and one that arriv
   await isOn(`${pages}/list`)
   expect(practice.sent(check)).toHaveLength(3)
   expect(practice.world.jointOrders.get(sampleJoint.open)?.jointStatus).toBe(5)
+})
+
+test('a test that was submitted meanwhile is not written over, and shows', async () => {
+  const practice = await openApp(`${pages}/detection?jointNo=${sampleJoint.saved}`, 'provider')
+  await battery(2).getByPlaceholder('请输入电压').fill('0')
+  practice.world.jointOrders.get(sampleJoint.saved)!.jointStatus = 5
+  await tap('保存')
+  await says('记录已有变化，请核对')
+  await isOn(`${pages}/orderDetail`)
+  expect(practice.sent('sfa jointPolicy/saveJointPolicyOrder%20')).toEqual([])
 })
 
 test('nothing can be sent for an order that did not come', async () => {

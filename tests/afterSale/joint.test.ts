@@ -19,6 +19,8 @@ const full: TestedBattery = {
 test.each<[Partial<TestedBattery>, string | undefined]>([
   [{}, undefined],
   [{ goodsVoltage: null }, '电池2请填写电压'],
+  // A dead battery.
+  [{ goodsVoltage: 0, goodsConductance: '0' }, undefined],
   [{ goodsConductance: '', checkResult: '' }, '电池2请填写电导'],
   [{ checkResult: undefined }, '电池2请选择检测结果'],
   [{ isChange: undefined, photos: [] }, '电池2请选择是否更换'],

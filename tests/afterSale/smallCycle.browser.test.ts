@@ -11,6 +11,9 @@ const pages = '/afterSale/pages/afterSaleList'
 const detail = `${pages}/orderDetailsXXH`
 const submission = 'oem myCompanyConnect/submitQualityOrderMap'
 const order = 'oem myCompanyConnect/queryQualityOrderInfoAndDetail'
+const unknown = '网络异常，提交结果未知'
+const changed = '记录已有变化，请核对'
+const master = 'battery appUserService/queryBaseUserInfoById'
 const back = partCode(skus.plain60, 501)
 
 let stopChoosing: (() => void) | undefined
@@ -151,12 +154,50 @@ test('a refused order keeps everything; one whose answer was lost is not sent tw
   await expect.element(page.getByLabelText('服务商留言')).toHaveValue('重新拍照')
   practice.lose(submission)
   await tap('提交')
-  await says('网络异常')
+  await says(unknown)
   practice.loseAnswer(submission)
   await tap('提交')
   await says('提交成功')
   expect(practice.world.matchingOrders.get(sampleMatching.smallReturned)!.order.orderStatus).toBe('920')
   await isOn(`${pages}/index`)
+})
+
+test('after a save without an answer the next one stands on it, with what was entered since', async () => {
+  const practice = await openReturned()
+  const message = page.getByLabelText('服务商留言')
+  await message.fill('第一次')
+  practice.loseAnswer(submission, order)
+  await tap('保存')
+  await says(unknown)
+  practice.restore()
+  await message.fill('第二次')
+  await tap('保存')
+  await says('保存成功')
+  expect(practice.sent(submission).map(({ remark }) => remark)).toEqual(['第一次', '第二次'])
+  expect(practice.world.matchingOrders.get(sampleMatching.smallReturned)!.order.remark).toBe('第二次')
+})
+
+test('what a colleague has saved meanwhile can be seen, and only a further tap replaces it', async () => {
+  const practice = await openReturned()
+  const message = page.getByLabelText('服务商留言')
+  await message.fill('我的留言')
+  Object.assign(practice.world.matchingOrders.get(sampleMatching.smallReturned)!.order, {
+    remark: '同事的留言',
+    updateTime: 'later',
+  })
+  await tap('保存')
+  await says(changed)
+  await expect.element(message).toHaveValue('我的留言')
+  await tap('查看已保存的内容')
+  await expect.element(message).toHaveValue('同事的留言')
+  await expect.element(button('提交')).not.toBeInTheDocument()
+  await tap('返回录入')
+  expect(practice.sent(submission)).toEqual([])
+  // The master record has been read before.
+  practice.refuse(master, '系统繁忙')
+  await tap('保存')
+  await says('保存成功')
+  expect(practice.sent(submission)).toMatchObject([{ remark: '我的留言', updateTime: 'later' }])
 })
 
 test('a draft whose record has gaps is saved once the backend says so, and keeps its batteries', async () => {
@@ -167,7 +208,7 @@ test('a draft whose record has gaps is saved once the backend says so, and keeps
   await openApp(`${detail}?orderId=${sampleMatching.smallDraft}`, 'provider', practice)
   practice.lose(submission)
   await tap('保存')
-  await says('网络异常')
+  await says(unknown)
   practice.restore()
   await tap('保存')
   await says('保存成功')
@@ -247,14 +288,14 @@ test('an employee sees the orders of its employer, and without a dealer an empty
   const list = 'oem myCompanyConnect/queryQualityOrderMapByDealerId'
   const dealer = [...practice.world.matchingOrders.values()][0].dealerId
   expect(practice.sent(list)[0]).toMatchObject({ dealerId: dealer, tabStatus: '910', orderNo: '' })
-  practice.override('battery appUserService/queryBaseUserInfoById', () => ({ status: 200, data: {} }))
+  practice.override(master, () => ({ status: 200, data: {} }))
   await page.getByRole('tab', { name: '已配送' }).click()
   await says('暂无数据~')
 })
 
 test('without a dealer of its own nobody submits an order', async () => {
   const practice = await openReturned()
-  practice.override('battery appUserService/queryBaseUserInfoById', () => ({ status: 200, data: {} }))
+  practice.override(master, () => ({ status: 200, data: {} }))
   await tap('提交')
   await says('没有采购账号')
   expect(practice.sent(submission)).toEqual([])

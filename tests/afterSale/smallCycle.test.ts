@@ -77,7 +77,7 @@ const sent = (order: OrderReply, before: EnteredParts = {}) => {
 test('a new order sends what was entered, without the marks of the screen', () => {
   const fields = sent(reply('fresh'), {
     delivered: [
-      { key: 'a', answered: 'N1', barCode: 'N1', goodsSku: 'S', goodsType: 'AGM60' },
+      { key: 'a', codeState: 'known', barCode: 'N1', goodsSku: 'S', goodsType: 'AGM60' },
       { key: 'b', barCode: '' },
     ],
     old: [{ ...old, key: 'c', changeStatus: '是', fileId: '12', oldFileId: '12' }],

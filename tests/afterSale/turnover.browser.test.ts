@@ -10,6 +10,7 @@ import { button, choose, chooseFiles, isOn, openApp, photo, reloadApp, says, tap
 const pages = '/afterSale/pages/afterSaleList'
 const detail = `${pages}/orderDetailsZZJ`
 const submission = 'oem myCompanyConnect/submitQualityOrderMap'
+const lookUp = 'sfa repairOrder/getGoodsInfoByBarcode'
 const back = partCode(skus.truck, 501)
 
 let stopChoosing: (() => void) | undefined
@@ -162,11 +163,30 @@ test('a refused order stays as it is, and one without an answer is sent once mor
   await says('系统维护中')
   practice.lose(submission)
   await tap('保存')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   await expect.element(page.getByLabelText('服务商留言')).toHaveValue('重新拍照')
   practice.restore()
   await tap('保存')
   await says('保存成功')
+})
+
+test('a typed fee stays with its code, whatever becomes of the look-up', async () => {
+  const practice = await open(sampleMatching.turnNew)
+  await tap('录入配送新件')
+  const [code, fee] = [field(1, '电池条码'), field(1, '服务商服务费')]
+  practice.lose(lookUp)
+  await code.fill(partCodes.truck)
+  await fee.fill('45')
+  await tap('保存')
+  await says('网络异常')
+  practice.restore()
+  await tap('保存')
+  await isOn(detail)
+  await tap('录入配送新件')
+  await expect.element(fee).toHaveValue('45')
+  // Another battery.
+  await code.fill(partCodes.one)
+  await expect.element(fee).toHaveValue('60')
 })
 
 test('a code that is barred or listed can not be entered by hand either', async () => {
@@ -187,10 +207,14 @@ test('a code that is barred or listed can not be entered by hand either', async 
   await says('该电池已录入')
   await tap('确定')
   await expect.element(code).toHaveValue('')
-  await code.fill(partCodes.barred)
-  await tap('保存')
-  await says('该条码不可提报周转件/小循环申请单')
-  await expect.element(code).toHaveValue('')
+  await choose('电池品牌', 'Orvel')
+  await pickType('6-QW-200')
+  for (const _ of [1, 2]) {
+    await code.fill(partCodes.barred)
+    await tap('保存')
+    await says('该条码不可提报周转件/小循环申请单')
+    await expect.element(code).toHaveValue('')
+  }
   void goBack()
   await isOn(`${pages}/newEnteringZZJ`)
   await expect.element(field(2, '电池条码')).toHaveValue(partCode(skus.truck, 7013))
@@ -206,7 +230,7 @@ test('a page that closes compares and looks up nothing any more', async () => {
     await expect.element(row(2)).not.toBeInTheDocument()
     expect(page.getByText('该电池已录入').query()).toBeNull()
   }
-  expect(practice.sent('sfa repairOrder/getGoodsInfoByBarcode')).toEqual([])
+  expect(practice.sent(lookUp)).toEqual([])
 })
 
 test('only another answer empties an old battery', async () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { EnteredParts, MatchingOrder, NewPart, OldPart, OrderForm, OrderReply } from '@/afterSale/orders/records'
-import { newCode, partsShown, submissionOf } from '@/afterSale/orders/rules'
-import { feeOf, isByHand, oldFigures, turnoverOldStart, turnoverStart } from '@/afterSale/turnover/rules'
+import { feeOf, newCode, partsShown, submissionOf } from '@/afterSale/orders/rules'
+import { isByHand, oldFigures, turnoverOldStart, turnoverStart } from '@/afterSale/turnover/rules'
 
 const stored: NewPart = { goodsBarcode: 'N1', goodsType: 'T', newGoodsId: 1, detailId: 2, orderId: 3, goodsCount: '1' }
 const back: OldPart = { lostStatus: '074', goodsBarcode: 'O1', oldFileId: '9', oldGoodsId: 4, orderId: 3 }
@@ -47,10 +47,10 @@ test('old batteries go out only while there are some by the answer', () => {
 })
 
 test('delivered batteries go out with all their fields, and none whose code was wiped', () => {
-  expect(sent('returned').delivered).toEqual([stored])
+  expect(sent('returned').delivered).toEqual([{ ...stored, servicerPrice: 60 }])
   expect(sent('returned', { delivered: [{ ...stored, barCode: '', key: 'a' }] }).delivered).toEqual([])
   const byHand = { barCode: 'H1', arrIndex: '0', servicerPrice: '0', goodsModel: '' }
-  expect(sent('fresh', { delivered: [{ ...byHand, key: 'a', answered: 'H1' }] }).delivered).toEqual([
+  expect(sent('fresh', { delivered: [{ ...byHand, key: 'a', codeState: 'known' }] }).delivered).toEqual([
     { ...byHand, goodsBarcode: 'H1' },
   ])
 })
@@ -69,8 +69,11 @@ test.each<[keyof typeof states, EnteredParts, string[], number]>([
   },
 )
 
-test('a fee that was never given is the usual one; a typed 0 stays', () => {
-  expect([undefined, '', 0, '0', 45].map(servicerPrice => feeOf({ servicerPrice }))).toEqual([60, 60, 60, '0', 45])
+test('a fee that was never given is the usual one, as it is shown and as it goes out; a typed 0 stays', () => {
+  const rows = [undefined, '', 0, '0', 45].map(servicerPrice => ({ barCode: 'N1', servicerPrice }))
+  const fees = [60, 60, 60, '0', 45]
+  expect(rows.map(feeOf)).toEqual(fees)
+  expect(sent('fresh', { delivered: rows }).delivered.map(row => row.servicerPrice)).toEqual(fees)
 })
 
 test('the first row can be entered by hand too', () => {

@@ -7,13 +7,20 @@ import { assignProvider, readClaim } from './calls'
 import { claimChanged } from './provider'
 import type { Claim, ClaimProvider } from './records'
 
-/** Several claims of one station that go to one provider. */
-export function useBatch(rows: () => Claim[]) {
+/**
+ * Several claims of one station that go to one provider.
+ *
+ * @param reload reads the list anew
+ */
+export function useBatch(rows: () => Claim[], reload: () => unknown) {
   const { leave } = usePage()
   const ids = shallowRef<string[]>([])
   const has = ({ orderId }: Claim) => ids.value.includes(String(orderId))
   /** In the order in which they were picked; only those that are listed count. */
   const picked = computed(() => ids.value.flatMap(id => rows().find(({ orderId }) => sameCode(orderId, id)) ?? []))
+
+  /** Beside those that are picked it can't be: a provider serves one station. */
+  const isElsewhere = ({ stationName }: Claim) => picked.value.some(claim => claim.stationName !== stationName)
 
   function pick(claim: Claim, on: boolean) {
     const others = ids.value.filter(id => !sameCode(id, claim.orderId))
@@ -29,7 +36,7 @@ export function useBatch(rows: () => Claim[]) {
   /** The rows of the list don't tell the station's id: the first claim does. */
   async function chooseProvider() {
     const [first] = picked.value
-    if (!first || picked.value.some(({ stationName }) => stationName !== first.stationName)) return tellStation()
+    if (!first) return tellStation()
     return action.read({
       load: () => readClaim(String(first.orderId)),
       overlay: '加载中',
@@ -54,6 +61,10 @@ export function useBatch(rows: () => Claim[]) {
       overlay: '提交中',
       leaves: true,
       refused: () => showToast(claimChanged),
+      changed() {
+        choosing.value = false
+        return reload()
+      },
       then() {
         showToast('提交成功')
         leave(3000)
@@ -63,6 +74,7 @@ export function useBatch(rows: () => Claim[]) {
 
   return {
     has,
+    isElsewhere,
     pick,
     clear: () => void (ids.value = []),
     choosing,

@@ -1,12 +1,12 @@
 import type { Change } from '@/common/records/action'
+import type { ChangedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
-import { dataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
-import { readNeededDealer, readOwnDealer } from '../dealer'
+import { anyDataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
+import { neededUserId, sessionUser } from '@/common/session/current'
+import { readNeededDealer } from '../dealer'
 import { photoIds } from '../parts/records'
-import type { Claim, ClaimProvider, ClaimReply, CustomerModel } from './records'
+import { canAssign, type Claim, type ClaimProvider, type ClaimReply, type CustomerModel } from './records'
 import type { partsOut } from './rules'
 
 export interface ClaimQuestion {
@@ -15,26 +15,26 @@ export interface ClaimQuestion {
 }
 
 export async function readDealerClaims(question: ClaimQuestion, page: number, limit: number) {
-  const fields = { ...question, dealerId: await readOwnDealer(), page, limit }
+  const fields = { ...question, dealerId: await readNeededDealer(), page, limit }
   return pageOf(await requests.doPostOem<Claim[]>('myCompanyConnect/queryQualityOldPayForMapByDealerId', fields))
 }
 
 export async function readManagerClaims(question: ClaimQuestion, page: number, limit: number) {
-  const fields = { ...question, managerId: sessionUser()?.userId ?? '', page, limit }
+  const fields = { ...question, managerId: neededUserId(), page, limit }
   return pageOf(await requests.doPostOem<Claim[]>('myCompanyConnect/queryQualityOldPayForMapByManagerId', fields))
 }
 
-/** A claim with its parts; nothing when there is none of that id. */
+/** A claim with its parts, which count under any status; nothing when there is none of that id. */
 export async function readClaim(orderId: string, asManager = false): Promise<ClaimReply | undefined> {
   const path = asManager ? 'queryQualityOldPayForGoodsByOrderId' : 'queryQualityOldPayForGoods'
-  const data = dataOf(
+  const data = anyDataOf(
     await requests.doPostOem<{ [Part in keyof ClaimReply]?: Maybe<ClaimReply[Part]> }>(`myCompanyConnect/${path}`, {
       orderId,
     }),
   )
   if (!data?.qualityOrderMap) return undefined
   return {
-    qualityOrderMap: data.qualityOrderMap,
+    qualityOrderMap: { ...data.qualityOrderMap, orderId },
     oldGoodsList: listIn(data.oldGoodsList),
     canEdit: String(data.canEdit ?? ''),
   }
@@ -66,15 +66,23 @@ const managerFields = () => {
   return { userName: realName, userCode: nickName, userId: neededUserId() }
 }
 
+/** To whom a claim was given. */
+const assignmentOf = (reply?: ClaimReply) =>
+  !reply || canAssign(reply.qualityOrderMap) ? 'open' : `given to ${reply.qualityOrderMap.servicerName}`
+
 /** Names the provider that collects the parts of these claims. */
 export function assignProvider(orderIds: string[], provider: ClaimProvider): Change {
   const { servicerId, servicerNo, servicerName, servicerContactPerson, servicerContactPhone } = provider
-  const isAssigned = async (orderId: string) => {
-    const claim = (await readClaim(orderId))?.qualityOrderMap
-    return sameCode(claim?.orderStatus, 921) && sameCode(claim?.servicerName, servicerName)
+  const names = orderIds.map(orderId => `assignment of claim ${orderId}`)
+  const statesOf = (states: string[]) => Object.fromEntries(names.map((name, at) => [name, states[at]]))
+  const record: ChangedRecord<Record<string, string>> = {
+    name: names,
+    read: async () => statesOf((await Promise.all(orderIds.map(orderId => readClaim(orderId)))).map(assignmentOf)),
+    shown: statesOf(orderIds.map(() => 'open')),
+    isDone: now => names.every(name => now[name] === `given to ${servicerName}`),
   }
   return {
-    key: ['assign claims', orderIds, servicerId],
+    record,
     send: () =>
       requests.doPostOem('myCompanyConnect/submitQualityServicerMap', {
         orderIds: orderIds.join(','),
@@ -85,12 +93,10 @@ export function assignProvider(orderIds: string[], provider: ClaimProvider): Cha
         servicerContactPhone: servicerContactPhone ?? '',
         ...managerFields(),
       }),
-    isDone: async () => (await Promise.all(orderIds.map(isAssigned))).every(Boolean),
   }
 }
 
-export interface Collection {
-  orderId: string
+export interface Collection extends Pick<Claim, 'orderId' | 'orderStatus'> {
   parts: ReturnType<typeof partsOut>
   /** Of the receipt. */
   photos: string[]
@@ -98,11 +104,24 @@ export interface Collection {
 }
 
 /** Reports the parts as collected: by the dealer itself, or by a manager in the name of a provider. */
-export function reportCollection({ orderId, parts, photos, canEdit }: Collection, provider?: ClaimProvider): Change {
+export function reportCollection(
+  { orderId, orderStatus, parts, photos, canEdit }: Collection,
+  provider?: ClaimProvider,
+): Change {
   const fields = { orderId, oldGoodsList: JSON.stringify(parts), fileId: photos.join(','), canEdit }
+  const record: ChangedRecord<Pick<Claim, 'orderStatus' | 'fileId'>> = {
+    name: `collection of claim ${orderId}`,
+    async read() {
+      const claim = (await readClaim(String(orderId), Boolean(provider)))?.qualityOrderMap
+      return claim && { orderStatus: claim.orderStatus, fileId: photoIds(claim.fileId).join() }
+    },
+    shown: { orderStatus },
+    unseen: [provider?.servicerId, parts],
+    isDone: now => sameCode(now.orderStatus, 930) && sameCode(now.fileId, photos.join()),
+  }
   let dealerId: unknown = provider?.servicerId
   return {
-    key: ['collect claim', fields, dealerId],
+    record,
     async before() {
       if (!provider) dealerId = await readNeededDealer()
     },
@@ -114,9 +133,5 @@ export function reportCollection({ orderId, parts, photos, canEdit }: Collection
             ...fields,
           })
         : requests.doPostOem('/myCompanyConnect/submitQualityOldPayForMap', { dealerId, ...fields }),
-    async isDone() {
-      const claim = (await readClaim(orderId, Boolean(provider)))?.qualityOrderMap
-      return sameCode(claim?.orderStatus, 930) && sameCode(photoIds(claim?.fileId).join(), photos.join())
-    },
   }
 }

@@ -1,4 +1,5 @@
-import { computed, ref, watch } from 'vue'
+import { computed, watch } from 'vue'
+import { useKept } from '@/common/forms/draft'
 import { usePagedList, type ListPage } from '@/common/records/pagedList'
 import type { ClaimQuestion } from './calls'
 import type { Claim } from './records'
@@ -8,18 +9,12 @@ export function useClaimList(
   tabs: { name: string; status: string }[],
   load: (question: ClaimQuestion, page: number, limit: number) => Promise<ListPage<Claim>>,
 ) {
-  const tabStatus = ref(tabs[0].status)
-  const searchValue = ref('')
-  const list = usePagedList({
-    filters: { orderNo: searchValue, tabStatus },
-    load,
-    idOf: claim => claim.orderId,
-    reloadOnShow: true,
-  })
-  watch(tabStatus, list.restart)
-  watch(searchValue, list.restartKeepingRows)
+  const filters = useKept<ClaimQuestion>('filters', { orderNo: '', tabStatus: tabs[0].status })
+  const list = usePagedList({ filters, load, idOf: claim => claim.orderId, reloadOnShow: true })
+  watch(() => filters.tabStatus, list.restart)
+  watch(() => filters.orderNo, list.restartKeepingRows)
 
-  return { tabs, tabStatus, searchValue, list, isFirstTab: computed(() => tabStatus.value === tabs[0].status) }
+  return { tabs, filters, list, isFirstTab: computed(() => filters.tabStatus === tabs[0].status) }
 }
 
 export type ClaimListState = ReturnType<typeof useClaimList>

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { showProblem } from '@/common/forms/checks'
@@ -7,7 +7,7 @@ import { useDraft } from '@/common/forms/draft'
 import { isYes, photoIds } from '../parts/records'
 import { keyed, newKey, useRows } from '../parts/rows'
 import { reportCollection } from './calls'
-import { claimChanged, useProvider } from './provider'
+import { claimChanged, useProvider, useRefresh } from './provider'
 import {
   canCollect,
   isCollected,
@@ -20,22 +20,25 @@ import {
 import { answerFields, blankPart, checksOf, lostCountOf, partsAtStart, partsOut } from './rules'
 
 /** How the parts of a claim are collected: the receipt, the parts themselves, and for whom a manager reports it. */
-export function useCollection(reply: ClaimReply, asManager: boolean) {
+export function useCollection(reply: ClaimReply, asManager: boolean, reload: () => unknown) {
   const { qualityOrderMap: claim, canEdit } = reply
-  const orderId = String(claim.orderId)
   const look = isCollected(claim)
   const { leaveTo } = usePage()
 
-  const atStart = {
-    photos: look || isReturned(claim) ? photoIds(claim.fileId) : [],
+  // The receipt stays, whatever becomes of the claim meanwhile.
+  const receipt = useDraft('receipt', {
+    photos: undefined as string[] | undefined,
     provider: undefined as ClaimProvider | undefined,
-    parts: keyed(partsAtStart(reply, asManager)),
-  }
+  })
+  const stored = look || isReturned(claim) ? photoIds(claim.fileId) : []
+  const photos = computed(() => (look ? stored : (receipt.photos ?? stored)))
   // What was entered in one state is no answer to the next.
+  const atStart = { parts: keyed(partsAtStart(reply, asManager)) }
   const entered = look ? reactive(atStart) : useDraft(`state ${String(claim.orderStatus)}`, atStart)
 
-  const provider = useProvider(claim, entered)
+  const provider = useProvider(claim, receipt)
   const rows = useRows<EnteredPart>(() => entered.parts, blankPart)
+  const refresh = useRefresh(reload)
   const action = useAction()
 
   function typeLostCount(part: EnteredPart, text: string) {
@@ -51,12 +54,13 @@ export function useCollection(reply: ClaimReply, asManager: boolean) {
 
   function send(chosen?: ClaimProvider) {
     if (!rows.passes(part => checksOf(part, canEdit))) return
-    const { photos, parts } = entered
+    const { orderId, orderStatus } = claim
+    const parts = partsOut(entered.parts, canEdit)
     return action.run({
-      ...reportCollection({ orderId, parts: partsOut(parts, canEdit), photos, canEdit: canEdit ?? '' }, chosen),
+      ...reportCollection({ orderId, orderStatus, parts, photos: photos.value, canEdit: canEdit ?? '' }, chosen),
       overlay: '提交中',
       leaves: true,
-      refused: ({ message }) => showToast(isYes(canEdit) && !asManager ? message : claimChanged),
+      refused: ({ message }) => refresh.refused(isYes(canEdit) && !asManager ? message : claimChanged),
       then() {
         showToast('提交成功')
         leaveTo(`/afterSale/pages/claim/${asManager ? 'spjjywjl' : 'index'}`, 1000)
@@ -64,13 +68,9 @@ export function useCollection(reply: ClaimReply, asManager: boolean) {
     })
   }
 
-  /** @param missing brings the claim's own fields into view when one of them is empty */
-  function submit(missing: () => unknown) {
-    if (!entered.photos.length) {
-      showToast('请上传回收收条')
-      return missing()
-    }
-    return asManager ? provider.take(send, missing) : send()
+  function submit() {
+    if (!photos.value.length) return showProblem('请上传回收收条')
+    return asManager ? provider.take(send) : send()
   }
 
   return {
@@ -78,6 +78,8 @@ export function useCollection(reply: ClaimReply, asManager: boolean) {
     /** The claim is there to be read. */
     look,
     canSubmit: canCollect(claim),
+    receipt,
+    photos,
     entered,
     provider,
     remove: rows.remove,
@@ -87,7 +89,7 @@ export function useCollection(reply: ClaimReply, asManager: boolean) {
       void (part.inputs === inputs || Object.assign(part, answerFields(inputs))),
     typeLostCount,
     typeCode,
-    submit,
-    running: action.running,
+    actions: computed(() => [...refresh.actions.value, { text: '提交', run: submit }]),
+    running: computed(() => action.running.value || provider.running.value),
   }
 }

@@ -1,5 +1,6 @@
 import type { Check } from '@/common/forms/checks'
 import { isYes, no, photoIds, yes } from '../parts/records'
+import { unmarked } from '../parts/rows'
 import { isCollected, isReturned, type Answer, type ClaimPart, type ClaimReply, type EnteredPart } from './records'
 
 export const blankPart = (): EnteredPart => ({
@@ -68,8 +69,8 @@ export const checksOf = (part: EnteredPart, canEdit: unknown): Check[] =>
 
 /** The parts as they are sent. The backend keeps the form's own fields with them. */
 export const partsOut = (parts: EnteredPart[], canEdit: unknown) =>
-  parts.map(({ key: _key, answered: _answered, ...part }) => ({
-    ...part,
+  parts.map(part => ({
+    ...unmarked(part),
     ...(isYes(canEdit) ? { lostStatus: no, lostCount: 0 } : { lostCount: Number(part.lostCount) }),
     popSelect: false,
     goodsKey: [],

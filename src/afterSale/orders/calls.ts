@@ -1,12 +1,14 @@
 import type { Change } from '@/common/records/action'
+import type { ChangedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { isEmployee } from '@/common/session/roles'
 import { readNeededDealer, readOwnDealer } from '../dealer'
-import { photoIds } from '../parts/records'
-import type { MatchingOrder, OrderReply } from './records'
-import { isEditable, without, type submissionOf } from './rules'
+import type { EntryBasis, MatchingOrder, OrderReply, OrderVersion } from './records'
+import { contentOf, versionOf, without, type submissionOf } from './rules'
+
+const rowsIn = (list: string) => (list ? (JSON.parse(list) as []) : [])
 
 export interface OrderQuestion {
   orderNo: string
@@ -44,23 +46,38 @@ export async function readMatchingOrder(orderId: string): Promise<OrderReply | u
   }
 }
 
-/** Saves or submits an order for its dealer. A second try is refused once the first has changed `updateTime`. */
-export function submitMatchingOrder(fields: ReturnType<typeof submissionOf>): Change {
-  const { orderId, updateTime, submitStatus, fileId } = fields
-  // The time of a submission without one is that of its try.
-  const key = ['matching order', { ...fields, realTime: '' }]
+/**
+ * Saves or submits an order for its dealer. It carries whole lists, so it goes out only on the order as the user has seen
+ * it, or as this very page has saved it before.
+ */
+export function submitMatchingOrder(fields: ReturnType<typeof submissionOf>, basis: EntryBasis): Change {
+  const { orderId, submitStatus, deliveryGoodsList, oldGoodsList } = fields
+  const content = contentOf(fields, rowsIn(deliveryGoodsList), rowsIn(oldGoodsList))
+  const record: ChangedRecord<OrderVersion & { content: string }> = {
+    name: `matching order ${orderId}`,
+    async read() {
+      const reply = await readMatchingOrder(String(orderId))
+      if (!reply) return undefined
+      const { qualityOrderMap: order, deliveryGoodsList: delivered, orderOldGoodsMapList: old } = reply
+      const now = { ...versionOf(order), content: contentOf(order, delivered, old) }
+      if (now.isEditable && now.content === basis.sent) basis.seen = versionOf(order)
+      return now
+    },
+    get shown() {
+      return basis.seen
+    },
+    isDone: now => now.content === content && (submitStatus === 2 || !now.isEditable),
+  }
   let dealerId: string
   return {
-    key,
+    record,
     async before() {
       dealerId = await readNeededDealer()
     },
-    send: () => requests.doPostOem('myCompanyConnect/submitQualityOrderMap', { dealerId, ...fields }),
-    async isDone() {
-      const order = (await readMatchingOrder(String(orderId)))?.qualityOrderMap
-      if (!order || photoIds(order.fileId).join() !== fileId) return false
-      // An order that nobody has changed yet may have no time.
-      return submitStatus === 1 ? !isEditable(order) : (order.updateTime ?? '') !== (updateTime ?? '')
+    send(now) {
+      basis.sent = content
+      const { updateTime } = now as OrderVersion
+      return requests.doPostOem('myCompanyConnect/submitQualityOrderMap', { dealerId, ...fields, updateTime })
     },
   }
 }

@@ -1,9 +1,9 @@
-import { computed } from 'vue'
+import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
 import { photoIds } from '../parts/records'
 import { readMatchingOrder, submitMatchingOrder } from './calls'
@@ -12,6 +12,7 @@ import {
   orderTypes,
   savedParts,
   type EnteredParts,
+  type EntryBasis,
   type OpenedOrder,
   type OrderForm,
   type OrderReply,
@@ -26,6 +27,7 @@ import {
   partsShown,
   reasonsOf,
   submissionOf,
+  versionOf,
 } from './rules'
 
 export const orderList = '/afterSale/pages/afterSaleList/index'
@@ -36,17 +38,21 @@ export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
   const orderId = query.orderId ?? ''
   const entered = useDraft<EnteredParts>('order', {})
   onShow(() => void Object.assign(entered, savedParts.take()))
+  const basis = useKept<EntryBasis>('basis', {})
 
   const record = useRecord(async () => {
     const found = await readMatchingOrder(orderId)
+    if (found) basis.seen ??= versionOf(found.qualityOrderMap)
     // Only the list's rows are sure to carry the id and the type.
     return found && { ...found, qualityOrderMap: { ...found.qualityOrderMap, orderId, typeNo } }
   })
   /** Stands within the record's view only, where the order has come. */
   const reply = computed(() => record.data.value as OrderReply)
   const order = computed(() => reply.value.qualityOrderMap)
-  const canEdit = computed(() => isEditable(order.value))
-  const parts = computed(() => partsShown(reply.value, entered))
+  /** The order is shown as it is stored, without the entries that lie over it. */
+  const showsStored = ref(false)
+  const canEdit = computed(() => isEditable(order.value) && !showsStored.value)
+  const parts = computed(() => partsShown(reply.value, showsStored.value ? {} : entered))
 
   const form = computed<OrderForm>(() => {
     const { realTime, fileId, remark } = order.value
@@ -71,8 +77,13 @@ export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
     ])
     if (!isReady) return
     return action.run({
-      ...submitMatchingOrder(submissionOf(reply.value, entered, form.value, submitStatus)),
+      ...submitMatchingOrder(submissionOf(reply.value, entered, form.value, submitStatus), basis),
       overlay: '提交中',
+      // The entries stay, and go out with the next tap at the earliest.
+      async changed() {
+        const latest = await record.reload()
+        if (latest) Object.assign(basis, { seen: versionOf(latest.qualityOrderMap), isChanged: true })
+      },
       leaves: true,
       then() {
         showToast(submitStatus === 1 ? '提交成功' : '保存成功')
@@ -86,6 +97,9 @@ export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
     reply,
     order,
     canEdit,
+    /** The entries lie over an order that somebody else has changed since. */
+    isChanged: computed(() => Boolean(basis.isChanged) && isEditable(order.value)),
+    showsStored,
     /** Of a returned order. */
     reasons: computed(() => (isReturned(order.value) ? reasonsOf(order.value) : '')),
     entered,

@@ -135,6 +135,22 @@ export interface EnteredParts {
   old?: OldPart[]
 }
 
+/** On what the entries of an order stand. */
+export interface EntryBasis {
+  /** The order as the user has seen it. */
+  seen?: OrderVersion
+  /** What the last submission held: an order that shows it was saved by this very page. */
+  sent?: string
+  /** Somebody else has changed the order since the entries began. */
+  isChanged?: boolean
+}
+
+/** What every save of an order changes. */
+export interface OrderVersion {
+  updateTime: Code
+  isEditable: boolean
+}
+
 /** What an entry page starts from. */
 export interface OpenedOrder {
   order: OrderReply

@@ -1,7 +1,10 @@
 import { dateFormat } from '@/common/navigation/appUtils'
+import { digest } from '@/common/records/recordChange'
 import { isOneOf, isSet, sameCode } from '@/common/values/codes'
 import { sameBarcode } from '@/common/trade/batteryCode'
+import { cutTo } from '@/common/values/numbers'
 import { isYes, no, photoIds, yes } from '../parts/records'
+import { unmarked } from '../parts/rows'
 import {
   orderTypes,
   type DispatchedLine,
@@ -11,6 +14,7 @@ import {
   type OldPart,
   type OrderForm,
   type OrderReply,
+  type OrderVersion,
 } from './records'
 
 type State = Pick<MatchingOrder, 'orderStatus' | 'submitStatus'>
@@ -35,8 +39,17 @@ export const countOf = (rows: { goodsCount?: string | number }[]) =>
 /** The code on the screen; a stored row that was not touched has it under its stored name alone. */
 export const newCode = ({ barCode, goodsBarcode }: NewPart) => barCode ?? goodsBarcode ?? ''
 
+/** The provider's fee for a battery of a turnover order, unless another one was entered. */
+export const usualFee = 60
+
+/** The backend writes 0 for a fee that was not given. One that was typed is a text, "0" too. */
+export const feeOf = ({ servicerPrice }: NewPart) =>
+  servicerPrice === undefined || servicerPrice === null || servicerPrice === '' || servicerPrice === 0
+    ? usualFee
+    : servicerPrice
+
 /** A stored row as the entry pages hold it. */
-export const toEntry = (row: NewPart): NewPart => ({ ...row, barCode: newCode(row), answered: newCode(row) })
+export const toEntry = (row: NewPart): NewPart => ({ ...row, barCode: newCode(row), codeState: 'known' })
 
 /** A turnover order that was never saved starts without old batteries. */
 const storedOld = ({ qualityOrderMap: order, orderOldGoodsMapList: old }: OrderReply) =>
@@ -95,8 +108,8 @@ export function submissionOf(reply: OrderReply, entered: EnteredParts, form: Ord
   const turnover = isTurnover(order)
   const { delivered, old } = partsOut(reply, entered, form)
   const goodsOut = delivered.map(row => {
-    const sent = { ...without(row, 'key', 'answered'), goodsBarcode: newCode(row) }
-    if (turnover) return sent
+    const sent = { ...unmarked(row), goodsBarcode: newCode(row) }
+    if (turnover) return { ...sent, servicerPrice: feeOf(row) }
     const small = without(sent, 'barCode', 'goodsCount', 'orderId', 'detailId')
     return isReturned(order) ? without(small, 'newGoodsId') : small
   })
@@ -119,19 +132,43 @@ export function submissionOf(reply: OrderReply, entered: EnteredParts, form: Ord
 }
 
 /** The photo of a battery's test; empty when it was removed, or there is none. */
-export const photoOf = ({ oldFileId, fileId }: OldPart) => photoIds(fileId)[0] ?? photoIds(oldFileId)[0] ?? ''
+export const photoOf = ({ oldFileId, fileId }: OldPart) => photoIds(oldFileId)[0] ?? photoIds(fileId)[0] ?? ''
 
 const replaced = (row: OldPart): OldPart => ({
-  ...without(row, 'key', 'answered'),
+  ...unmarked(row),
   fileId: photoOf(row),
   changeStatus: isYes(row.changeStatus) ? yes : no,
 })
 
 function lostOrBack(row: OldPart, order: MatchingOrder): OldPart {
-  const sent = { ...without(row, 'key', 'answered'), goodsCount: isSet(row.goodsCount) ? row.goodsCount : 1 }
+  const sent = { ...unmarked(row), goodsCount: isSet(row.goodsCount) ? row.goodsCount : 1 }
   if (!isPrefilled(order)) return sent
   return { ...without(sent, 'oldFileId', 'oldGoodsId', 'orderId'), ...(photoOf(row) && { fileId: photoOf(row) }) }
 }
+
+/** What an order, or its submission, says of a job: by that one save is told from another. */
+export const contentOf = (
+  { fileId, remark }: Pick<MatchingOrder, 'fileId' | 'remark'>,
+  delivered: NewPart[],
+  old: OldPart[],
+) =>
+  digest([
+    photoIds(fileId),
+    remark ?? '',
+    delivered.map(row => [newCode(row), cutTo(row.servicerPrice)]),
+    old.map(row => [
+      ...[row.goodsBarcode, row.goodsType, row.faultConfirm, row.goodsRemark].map(text => text ?? ''),
+      ...[row.goodsElectronic, row.goodsConductance, row.servicerPrice, row.stationPrice].map(figure => cutTo(figure)),
+      isYes(row.changeStatus),
+      isYes(row.lostStatus) && cutTo(row.goodsCount),
+      photoOf(row),
+    ]),
+  ])
+
+export const versionOf = (order: MatchingOrder): OrderVersion => ({
+  updateTime: order.updateTime ?? '',
+  isEditable: isEditable(order),
+})
 
 /** A battery can't go out and come back on one order. */
 export function codeOnBothSides({ delivered, old }: ReturnType<typeof partsOut>) {

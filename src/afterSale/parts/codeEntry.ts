@@ -4,6 +4,7 @@ import { useAction } from '@/common/records/action'
 import { scanBatteryCode } from '@/common/trade/batteryScan'
 import { readBatteryGoods, type BatteryGoods } from '@/common/trade/batteryGoods'
 import { useLookUp } from '@/common/records/lookUp'
+import { quietly } from '@/common/requests/quietly'
 import type { Refusal } from '@/common/requests/reply'
 import { sameBarcode } from '@/common/trade/batteryCode'
 import { isBarred } from './calls'
@@ -17,40 +18,33 @@ interface CodeRules {
   drops?: RegExp
   /** How a battery that is listed already is told. */
   tells: 'notice' | 'toast'
-  /** When a typed code is compared with the other rows, in any case; one that is listed empties its row. */
+  /** When a typed code is compared with the other rows; one that is listed empties its row. */
   typed?: 'when left' | 'at every key'
-  /** Which rows a scanned code is compared with: those that have exactly it, its own too, or the others in any case. */
+  /** Which rows a scanned code is compared with: its own too, or only the others. */
   scanned: 'all' | 'others'
   /** A scanned code that is listed empties its row. */
   scannedEmpties?: true
   /** Only scanned codes are looked up. */
   scannedOnly?: true
+  /** A typed code stands without an answer, too. */
+  optional?: true
   /** The row of a code that is unknown or refused is emptied. */
   unknownEmpties?: true
-  refused?(refusal: Refusal): string
+  /** Gives no text where nothing is told. */
+  refused?(refusal: Refusal): string | undefined
 }
 
-export const barredText = '该条码不可提报周转件/小循环申请单'
-const refusedNew = (refusal: Refusal) => (isBarred(refusal) ? barredText : '获取电池信息失败')
+const barredText = '该条码不可提报周转件/小循环申请单'
 
 export const codeRules = {
-  newSmallCycle: {
+  delivered: {
     field: 'barCode',
     drops: /\W/g,
     tells: 'notice',
     typed: 'when left',
     scanned: 'all',
     unknownEmpties: true,
-    refused: refusedNew,
-  },
-  newTurnover: {
-    field: 'barCode',
-    drops: /\W/g,
-    tells: 'notice',
-    typed: 'when left',
-    scanned: 'all',
-    unknownEmpties: true,
-    refused: refusedNew,
+    refused: refusal => (isBarred(refusal) ? barredText : '获取电池信息失败'),
   },
   byHand: {
     field: 'barCode',
@@ -58,7 +52,8 @@ export const codeRules = {
     tells: 'notice',
     typed: 'when left',
     scanned: 'all',
-    refused: refusal => (isBarred(refusal) ? barredText : refusal.message),
+    optional: true,
+    refused: refusal => (isBarred(refusal) ? barredText : undefined),
   },
   oldSmallCycle: {
     field: 'goodsBarcode',
@@ -77,7 +72,7 @@ export const codeRules = {
     refused: () => '系统异常',
   },
   report: { field: 'goodsBarcode', tells: 'toast', typed: 'when left', scanned: 'all' },
-  detection: { field: 'newGoodsBarcode', tells: 'toast', scanned: 'all' },
+  detection: { field: 'newGoodsBarcode', tells: 'toast', scanned: 'all', optional: true },
 } satisfies Record<string, CodeRules>
 
 interface CodeEntry<Row extends PartRow, Found> {
@@ -113,20 +108,17 @@ export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
 
   const codeOf = (row: Row) => String((row as Record<string, unknown>)[rules.field] ?? '')
   const setCode = (row: Row, code: string) => void ((row as Record<string, unknown>)[rules.field] = code)
-  const isOpen = (row: Row) => !rules.scannedOnly && Boolean(codeOf(row)) && row.answered !== codeOf(row)
-  const others = (row: Row) => [
-    ...rows()
-      .filter(({ key }) => key !== row.key)
-      .map(codeOf),
-    ...(entry.elsewhere?.() ?? []),
-  ]
-  const isListed = (row: Row, code: string) => others(row).some(other => sameBarcode(other, code))
+  const isOpen = (row: Row) =>
+    !rules.scannedOnly && Boolean(codeOf(row)) && (row.codeState === 'typed' || row.codeState === 'asked')
+  const isListed = (row: Row, code: string) =>
+    rows().some(other => other.key !== row.key && sameBarcode(codeOf(other), code)) ||
+    Boolean(entry.elsewhere?.().some(other => sameBarcode(other, code)))
 
-  /** Rows whose code was typed and not compared yet: one that was listed twice before is left alone. */
-  const uncompared = new Set<string | undefined>()
-  function comparesListed(row: Row) {
-    const isTyped = uncompared.delete(row.key) || isOpen(row)
-    return rules.typed === 'when left' && isTyped && isListed(row, codeOf(row))
+  /** Compares a typed code with the others, once: one that was listed twice before is left alone. */
+  function isTypedTwice(row: Row) {
+    if (rules.typed !== 'when left' || row.codeState !== 'typed') return false
+    row.codeState = 'asked'
+    return isListed(row, codeOf(row))
   }
 
   let notice: Promise<unknown> | undefined
@@ -143,14 +135,16 @@ export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
 
   function answer(row: Row, code: string, found: Found | undefined, refusal?: Refusal) {
     if (found) {
+      if (codeOf(row) && !sameBarcode(codeOf(row), code)) entry.forget?.(row)
       entry.fill(row, found)
       setCode(row, code)
-      row.answered = code
+      row.codeState = 'known'
       return
     }
-    showToast(refusal ? (rules.refused?.(refusal) ?? refusal.message) : '该条码匹配不到产品!')
+    const text = refusal ? (rules.refused ?? (({ message }) => message))(refusal) : '该条码匹配不到产品!'
+    if (text) showToast(text)
     if (rules.unknownEmpties) entry.empty(row)
-    else if (codeOf(row) === code) row.answered = code
+    else if (codeOf(row) === code) row.codeState = 'unknown'
     void entry.unknown?.(row, refusal)
   }
 
@@ -173,20 +167,20 @@ export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
   }
 
   function typed(row: Row, text: string) {
-    setCode(row, rules.drops ? text.replace(rules.drops, '') : text)
-    uncompared.add(row.key)
-    if (row.answered !== undefined && row.answered !== codeOf(row)) {
-      row.answered = undefined
-      entry.forget?.(row)
+    const [former, code] = [codeOf(row), rules.drops ? text.replace(rules.drops, '') : text]
+    if (code !== former) {
+      setCode(row, code)
+      if (former && row.codeState && row.codeState !== 'typed') entry.forget?.(row)
+      row.codeState = 'typed'
     }
-    if (rules.typed === 'at every key' && isListed(row, codeOf(row))) void tellListed(row)
+    if (rules.typed === 'at every key' && isListed(row, code)) void tellListed(row)
   }
 
   function left(row: Row) {
     // A field that still has the focus loses it when its page closes.
     if (!scope.active) return
-    if (comparesListed(row)) return tellListed(row)
-    if (isOpen(row)) return lookUpOf(row).ask()
+    if (isTypedTwice(row)) return tellListed(row)
+    if (isOpen(row)) return rules.optional ? quietly(lookUpOf(row).read()) : lookUpOf(row).ask()
   }
 
   async function scan(row: Row) {
@@ -195,16 +189,13 @@ export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
     const code = scanned
     if (code === undefined) return
     if (!code) return entry.noCode ? entry.noCode(row) : showToast('请扫描正确的条码')
-    if (rules.scanned === 'others' && isListed(row, code)) return tellListed(rules.scannedEmpties && row)
-    const isThere = () => rules.scanned === 'all' && rows().some(other => codeOf(other) === code)
-    if (rules.tells === 'toast' && isThere()) return tellListed()
-    const take = (found?: Found, refusal?: Refusal) =>
-      isThere() ? void tellListed() : answer(row, code, found, refusal)
+    const isOwn = rules.scanned === 'all' && !isOpen(row) && sameBarcode(codeOf(row), code)
+    if (isOwn || isListed(row, code)) return tellListed(rules.scannedEmpties && row)
     await action.read({
       load: () => load(code),
       overlay: '加载中',
-      then: take,
-      refused: refusal => take(undefined, refusal),
+      then: found => answer(row, code, found),
+      refused: refusal => answer(row, code, undefined, refusal),
     })
   }
 
@@ -214,14 +205,15 @@ export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
    */
   async function finish(then: () => unknown) {
     if (notice) return
-    const listed = rows().find(comparesListed)
+    const listed = rows().find(isTypedTwice)
     if (listed) return tellListed(listed)
     const open = rows()
       .filter(isOpen)
       .map(row => ({ row, code: codeOf(row) }))
     if (!open.length) return then()
+    const reads = () => open.map(({ row }) => lookUpOf(row).read())
     await action.read({
-      load: () => Promise.all(open.map(({ row }) => lookUpOf(row).read())),
+      load: () => Promise.all<unknown>(rules.optional ? reads().map(quietly) : reads()),
       overlay: '加载中',
       // Whoever has just read that a code is unknown stays on the page.
       then: () => open.every(({ row, code }) => codeOf(row) === code) && then(),

@@ -1,19 +1,20 @@
-import { computed, shallowRef } from 'vue'
-import { showDialog, showToast } from '@/app/ui'
-import { problemOf, type Check } from '@/common/forms/checks'
+import { readonly, ref } from 'vue'
+import { showDialog } from '@/app/ui'
+import { problemOf, showProblem, type Check } from '@/common/forms/checks'
 
 /** A battery's row on an entry page. */
 export interface PartRow {
   /** The row's own: its photo and figures stay with it while other rows come and go. Never sent. */
   key?: string
-  /** The code whose answer stands in the row: it is not looked up again. Never sent. */
-  answered?: string
+  /**
+   * How far the row's code has come: typed, and not compared with the other rows yet; asked for, without an answer so
+   * far; then known or unknown. Never sent.
+   */
+  codeState?: 'typed' | 'asked' | 'known' | 'unknown'
 }
 
-/** Another one with every check, so that a row which fails again is shown again. */
-export interface FailedRow {
-  key?: string
-}
+/** A row as it is sent: without what the screen alone needs. */
+export const unmarked = <Row extends PartRow>({ key: _key, codeState: _codeState, ...row }: Row) => row
 
 let last = 0
 export const newKey = () => `${Date.now()}.${++last}`
@@ -37,7 +38,7 @@ export function refill<Row extends PartRow>(row: Row, next: Row) {
  * @param emptied what is left of a row that was emptied
  */
 export function useRows<Row extends PartRow>(list: () => Row[], blank: () => Row, emptied = blank) {
-  const failed = shallowRef<FailedRow>()
+  const failed = ref<string>()
 
   async function remove(row: Row, question = '确定删除此条数据吗？') {
     const isOnly = list().length === 1
@@ -54,8 +55,8 @@ export function useRows<Row extends PartRow>(list: () => Row[], blank: () => Row
     for (const [at, row] of list().entries()) {
       const problem = problemOf(checksOf(row))
       if (!problem) continue
-      showToast(`电池${at + 1}:${problem}`)
-      failed.value = { key: row.key }
+      showProblem(`电池${at + 1}:${problem}`)
+      failed.value = row.key
       return false
     }
     return true
@@ -66,7 +67,7 @@ export function useRows<Row extends PartRow>(list: () => Row[], blank: () => Row
     remove,
     empty,
     passes,
-    /** The row in which the last check failed, for `PartCard`. */
-    failed: computed(() => failed.value),
+    /** The key of the row in which the last check failed, for `PartCard`. */
+    failed: readonly(failed),
   }
 }

@@ -77,7 +77,8 @@ export function useManualPart() {
       showToast(noOrderText)
       return replacePage(orderList)
     }
-    manualPart.set({ ...part })
+    // No look-up can tell more of it.
+    manualPart.set({ ...part, codeState: 'known' })
     leave()
   }
   const submit = () =>

@@ -1,17 +1,8 @@
 import type { BatteryGoods } from '@/common/trade/batteryGoods'
 import { isSet } from '@/common/values/codes'
 import type { EnteredParts, NewPart, OldPart, OrderReply } from '../orders/records'
-import { countOf, isPrefilled, photoOf, toEntry } from '../orders/rules'
+import { countOf, feeOf, isPrefilled, photoOf, toEntry } from '../orders/rules'
 import { isYes } from '../parts/records'
-
-/** The provider's fee for a delivered battery, unless another one was entered. */
-export const usualFee = 60
-
-/** The backend writes 0 for a fee that was not given. One that was typed is a text, "0" too. */
-export const feeOf = ({ servicerPrice }: NewPart) =>
-  servicerPrice === undefined || servicerPrice === null || servicerPrice === '' || servicerPrice === 0
-    ? usualFee
-    : servicerPrice
 
 /** Whether a delivered battery was entered by hand, since its code could not be looked up. */
 export const isByHand = ({ arrIndex, manualEntry }: NewPart) => (arrIndex ?? '') !== '' || isSet(manualEntry)
@@ -28,7 +19,6 @@ export const partOf = (goods: BatteryGoods): NewPart => ({
   goodsUseField: goods.goods_use_field,
   goodsWeight: goods.goods_weight,
   goodsType: goods.fgk_gs_type,
-  servicerPrice: usualFee,
 })
 
 /** The rows with which the new-battery page starts. */

@@ -1,8 +1,8 @@
 import type { Change } from '@/common/records/action'
+import { unreadRecord, type ChangedRecord } from '@/common/records/recordChange'
 import { callSales, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
-import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
+import { dataOf, listIn, networkText, type Maybe } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
 import type { JointPolicyOrder, JointType } from './records'
 
@@ -19,13 +19,12 @@ export interface JointQuestion {
 }
 
 export async function readJointOrders(question: JointQuestion, page: number, limit: number) {
-  const fields = { userId: sessionUser()?.userId, ...question, page, limit }
-  const body = dataOf(
-    await callSales<{ list?: Maybe<JointPolicyOrder[]>; total?: Maybe<number | string> }>(
-      'jointPolicy/getJointPolicyOrderList',
-      fields,
-    ),
+  const fields = { userId: neededUserId(), ...question, page, limit }
+  const reply = await callJoint<{ list?: Maybe<JointPolicyOrder[]>; total?: Maybe<number | string> }>(
+    'getJointPolicyOrderList',
+    fields,
   )
+  const body = dataOf(reply)
   return { rows: listIn(body?.list), total: body?.total }
 }
 
@@ -40,22 +39,31 @@ export interface DetectionFields extends Fields {
 
 const withServer = (fields: DetectionFields) => ({ ...fields, zdsOrFwsId: neededUserId() })
 
-/** Saving the same twice does no harm. The service's path ends in a blank. */
-export const saveDetection = (fields: DetectionFields): Change => ({
-  send: () => callJoint('saveJointPolicyOrder%20', withServer(fields)),
+/** A test that was submitted is closed, whoever has done it. */
+const openTest = ({ jointNo }: JointPolicyOrder, isSubmission: boolean): ChangedRecord<{ isTested: boolean }> => ({
+  name: `joint order ${jointNo}`,
+  async read() {
+    const order = await readJointOrder(jointNo)
+    return order && { isTested: sameCode(order.jointStatus, 5) }
+  },
+  shown: { isTested: false },
+  isDone: ({ isTested }) => isSubmission && isTested,
 })
 
-export function submitDetection({ jointNo, jointStatus }: JointPolicyOrder, fields: DetectionFields): Change {
-  const isTested = (order?: JointPolicyOrder) => sameCode(order?.jointStatus, 5)
-  return {
-    key: ['checkJointPolicyOrder', fields],
-    send: () => callJoint('checkJointPolicyOrder', withServer(fields)),
-    isDone: async () => isTested(await readJointOrder(jointNo)),
-    heldBefore: isTested({ jointStatus }),
-  }
-}
+/** Saving the same twice does no harm. The service's path ends in a blank. */
+export const saveDetection = (order: JointPolicyOrder, fields: DetectionFields): Change => ({
+  record: openTest(order, false),
+  send: () => callJoint('saveJointPolicyOrder%20', withServer(fields)),
+  maybeDone: networkText,
+})
+
+export const submitDetection = (order: JointPolicyOrder, fields: DetectionFields): Change => ({
+  record: { ...openTest(order, true), unseen: fields },
+  send: () => callJoint('checkJointPolicyOrder', withServer(fields)),
+})
 
 export const submitReport = (fields: Fields): Change => ({
+  record: unreadRecord('new joint order'),
   send: () => callJoint('submitJointPolicyOrder', fields),
   maybeDone: '网络异常，可能已提报成功，请确认后再提交',
 })

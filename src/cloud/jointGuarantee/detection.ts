@@ -24,13 +24,15 @@ function answersOf({ isChange, goodAttachment, ...goods }: JointPolicyGoods): Te
     ...goods,
     photos: photoIds(goodAttachment),
     ...(isAnswered && { isChange: sameCode(isChange, 0) ? '否' : '是' }),
-    ...(goods.newGoodsBarcode && { answered: goods.newGoodsBarcode }),
   }
 }
 
+/** A dead battery gives 0. */
+const isMissing = (figure: unknown) => figure == null || figure === ''
+
 const checksOf = (battery: TestedBattery): Check[] => [
-  [!battery.goodsVoltage, '请填写电压'],
-  [!battery.goodsConductance, '请填写电导'],
+  [isMissing(battery.goodsVoltage), '请填写电压'],
+  [isMissing(battery.goodsConductance), '请填写电导'],
   [!battery.checkResult, '请选择检测结果'],
   [!battery.isChange, '请选择是否更换'],
   [!battery.photos.length, '请上传图片'],
@@ -74,7 +76,7 @@ interface Entered {
 
 /** The test of an order's batteries: loaded, entered, saved and submitted. */
 export function useDetection() {
-  const { query, leave, restartAt } = usePage<{ jointNo: string; home: string }>()
+  const { query, leave, openPage, restartAt } = usePage<{ jointNo: string; home: string }>()
   const { jointNo } = query
 
   const entered = useDraft<Entered>('test', { jointType: '' })
@@ -100,15 +102,16 @@ export function useDetection() {
 
   function send(order: JointPolicyOrder, isSubmission: boolean) {
     const problem = isSubmission && detectionProblem(batteries())
-    if (problem) return showProblem(problem)
+    if (problem) return showProblem(problem, problem.replace('电池', '电池信息'))
     const fields = {
       jointId: order.jointId,
       jointType: entered.jointType,
       jointPolicyOrderGoodsJson: testedGoods(batteries(), isSubmission),
     }
     return action.run({
-      ...(isSubmission ? submitDetection(order, fields) : saveDetection(fields)),
+      ...(isSubmission ? submitDetection(order, fields) : saveDetection(order, fields)),
       overlay: '提交中',
+      changed: () => openPage('/cloud/pages/joint-guarantee/orderDetail', { jointNo, type: 'list' }),
       leaves: true,
       then() {
         showToast('提交成功')

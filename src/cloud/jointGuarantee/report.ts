@@ -143,7 +143,7 @@ export function useReport() {
     forget,
     empty(battery) {
       forget(battery)
-      Object.assign(battery, { goodsBarcode: '', answered: undefined })
+      battery.goodsBarcode = ''
     },
   })
 
