@@ -39,7 +39,7 @@ test('a dealer takes a delivery job to its end, and finds its money in the walle
   await tap('配送结算')
   await page.getByRole('button', { name: '配送完成未结算' }).click()
   await page.getByText(/月共/).first().click()
-  const row = page.getByRole('article').filter({ hasText: /^订单号：VD\d{6}710001/ })
+  const row = page.getByRole('article').filter({ hasText: /订单号：VD\d{6}710001/ })
   await expect.element(row).toHaveTextContent('+85')
   await row.click()
   await isOn('/cloud/pages/wallet/orderDetail')
