@@ -353,6 +353,19 @@ test('a departure that was refused leaves the job as it is, and tracks nothing',
   expect(practice.sent(service + 'saveDistributeOrderTrackPositioning')).toEqual([])
 })
 
+test('a job departs without the map service, and its position is tracked', async () => {
+  const practice = startPractice()
+  practice.lose('map ws/geocoder/v1/')
+  await openApp(`${pages}deliveryin?dId=700150`, 'provider', practice)
+  await tap('立即出发')
+  await answer(/是否确认现在立即出发/)
+  await vi.waitFor(() =>
+    expect(practice.sent(service + 'saveDistributeOrderTrackPositioning')).toMatchObject([
+      { tpType: 2, tpLat: expect.closeTo(30.59, 1), tpProvince: '', tpCity: '', tpDistrict: '' },
+    ]),
+  )
+})
+
 test('without an account nothing goes out', async () => {
   const practice = await openApp(`${pages}deliveryin?dId=700150`, 'provider')
   await expect.element(button('立即出发')).toBeVisible()

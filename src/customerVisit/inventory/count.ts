@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
@@ -8,7 +8,7 @@ import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { readInfo } from '../visits/records'
 import { readCount, readStockist, saveCount, type ReadCount, type Stockist } from './calls'
 import { countedSeries, inventoryDataInfo, inventoryId, inventoryInfo } from './handOvers'
-import { figuresOf, isStored, submitChecks, totalOf, totalsOf, type Figures, type InventorySeries } from './records'
+import { figuresOf, isLocked, isStored, submitChecks, totalOf, totalsOf, type Figures, type InventorySeries } from './records'
 
 interface Query {
   /** "2" when a visit asks for the count. */
@@ -58,6 +58,13 @@ export function useCount() {
     })
   }
 
+  /** Gives the visit the count that was taken for it. */
+  function handBack() {
+    if (visitNo && kept.id) inventoryId.set({ id: kept.id, totalCount: totalOf(series.value), for: visitNo })
+  }
+  // Submitted by a try without an answer, or from another phone: the visit would begin a second one.
+  watch(count, () => isLocked(count.value) && handBack())
+
   const action = useAction(record.reload)
 
   async function save(submits: boolean) {
@@ -67,18 +74,19 @@ export function useCount() {
     const stockist = record.data.value?.stockist
     if (!stockist) return
     const fields = { ...figures.value, qtNum: figures.value.qtNum || '0' }
-    const totalCount = totalOf(series.value)
     const stays = !submits && type !== '2'
     await action.run({
       ...saveCount(count.value, stockist, fields, submits),
       ask: submits ? `是否确定提交“${stockist.name ?? ''}”的库存数据？` : undefined,
       overlay: '提交中~',
+      // Already now: the answer can get lost, and the user go back without it.
+      before: async () => handBack(),
       async then() {
         // Only the backend knows the id of a count that is new. Until it is read the page stays, or the visit gets none.
         if (!kept.id || stays) await record.read()
         showToast(submits ? '提交成功' : '保存成功,保存后还可修改')
         if (stays) return void (draft.typed = {})
-        if (visitNo) inventoryId.set({ id: kept.id, totalCount, for: visitNo })
+        handBack()
         leave(300)
       },
     })

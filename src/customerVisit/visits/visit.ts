@@ -131,7 +131,11 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
   let refusal = ''
 
   async function enter() {
-    if (refusal) return showToast(refusal)
+    if (refusal) {
+      showToast(refusal)
+      // It may have been refused because an earlier one had arrived without an answer.
+      return void visit.reload()
+    }
     if (mayEnter && kept.entered !== today()) {
       let place: CurrentPlace | undefined
       await action.read({ overlay: '签到中', load: findAtStore, then: found => (place = found) })

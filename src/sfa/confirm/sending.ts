@@ -2,11 +2,22 @@ import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { showRefusal, useAction, type Change } from '@/common/records/action'
+import { earlierText, forgetTries } from '@/common/records/recordChange'
 import { accepted, payloadOf, type Reply } from '@/common/requests/reply'
-import { sameSession } from '@/common/session/current'
+import { onSessionEnd, sameSession } from '@/common/session/current'
 import { NetworkError } from '@/platform/http'
 
 const patience = 5000
+
+/** By the names of their records: whether one of the tries that are still on their way has made its order. */
+const underway = new Map<string, Promise<boolean>>()
+onSessionEnd(() => underway.clear())
+
+function follow(name: string, request: Promise<Reply>) {
+  const made = Promise.all([underway.get(name), request.then(accepted, () => false)]).then(all => all.some(Boolean))
+  underway.set(name, made)
+  void made.then(() => underway.get(name) === made && underway.delete(name))
+}
 
 interface Told<Placed> {
   /** What was made, as soon as it is known: that can be after the success. */
@@ -37,8 +48,9 @@ export function useOrderSending<Placed>({ made, then, reload }: Told<Placed>) {
     then()
   }
 
-  function answeredLate(reply: Reply<Placed>) {
+  function answeredLate(reply: Reply<Placed>, { record }: Change<Placed>) {
     if (accepted(reply)) {
+      if (record) forgetTries(record)
       placed(payloadOf(reply))
       tellLate(reply)
     } else if (!isPlaced.value) showRefusal(reply)
@@ -64,13 +76,31 @@ export function useOrderSending<Placed>({ made, then, reload }: Told<Placed>) {
     /** For the reads of the change's record; nothing when a late success makes them idle. */
     look: <Answer>(read: Promise<Answer>) => Promise.race([inTime(read), late.then(() => undefined)]),
     /** @param found what a look-up has found of the order */
-    run(change: Change<Placed>, found?: () => Placed | undefined) {
-      const send = (now?: unknown) => Promise.race([inTime(change.send(now), answeredLate), late])
+    async run(change: Change<Placed>, found?: () => Placed | undefined) {
+      const name = String(change.record?.name ?? '')
+      const steps = { overlay: '订单提交中~' }
+      const earlier = name && underway.get(name)
+      if (earlier) {
+        let isMade = false
+        // Without an answer in time the record has to tell.
+        const load = () => inTime(earlier).catch(() => false)
+        await action.read({ ...steps, load, then: made => void (isMade = made) })
+        if (isMade && !isPlaced.value) showToast(earlierText)
+        if (isMade || isPlaced.value) return false
+      }
+      function send(now?: unknown) {
+        const request = change.send(now)
+        if (name) follow(name, request)
+        return Promise.race([inTime(request, reply => answeredLate(reply, change)), late])
+      }
       return action.run({
         ...change,
+        ...steps,
+        ...(name && { isUnderway: () => underway.has(name) }),
         send,
+        // A late success may have come during a question.
+        before: async (now?: unknown) => !isPlaced.value && change.before?.(now),
         maybeDone: '请检查网络状况后重新提交',
-        overlay: '订单提交中~',
         leaves: true,
         then: order => placed(order ?? found?.()),
       })

@@ -147,7 +147,8 @@ export function useSubmission() {
       record: {
         name: `${series ? 'series' : 'cart'} of ${buyer().cart} ${type}`,
         read: readPlacing,
-        shown: { goods: series ? '' : goodsOf(groups) },
+        // A series order has no cart: what has become of a first try shows among the orders alone.
+        shown: series ? undefined : { goods: goodsOf(groups) },
         unseen: series && goodsOf(groups),
         isDone(now: Partial<Placing>, before: Placing) {
           if (!now.orders) return true

@@ -1,28 +1,18 @@
 import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
-import { showDialog, showToast } from '@/app/ui'
+import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
-import { useKept } from '@/common/forms/draft'
 import { useEdits } from '@/common/forms/edits'
-import { useLookUp } from '@/common/records/lookUp'
-import { quietly } from '@/common/requests/quietly'
 import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { useRecordFor } from '@/common/records/recordFor'
 import { readSegments } from '../customers/calls'
 import { selectSupplier, type SupplierRow } from '../customers/records'
-import {
-  addCustomer,
-  findByMobile,
-  findByName,
-  findStored,
-  readBrandDictionary,
-  updateCustomer,
-  type SentCustomer,
-} from './calls'
+import { addCustomer, readBrandDictionary, updateCustomer } from './calls'
 import { checksOfCustomer, fieldsOfCustomer, type CustomerEntries } from './entries'
 import { usePlace } from './place'
+import { savingText, useRegisterChecks } from './registerChecks'
 
 const largeForms: Record<string, string | undefined> = { LS: '零售', PF: '批发' }
 
@@ -30,7 +20,7 @@ const placeParts = ['dealerAddress', 'dealerAddressLatitude', 'dealerAddressLong
 
 /** @param dealerId empty for a new customer */
 export function useCustomerForm(dealerId: string, { data, read }: LoadedRecord<CustomerEntries>) {
-  const { onShow, leave, leavePast, replacePage } = usePage()
+  const { onShow, leave, leavePast } = usePage()
   const action = useAction()
   const { form, edits } = useEdits(() => data.value!)
   const dictionary = useRecord(readBrandDictionary)
@@ -55,7 +45,7 @@ export function useCustomerForm(dealerId: string, { data, read }: LoadedRecord<C
     form.dealerType = type
   }
 
-  const register = useRegisterChecks(dealerId, form, () => data.value!.dealerName)
+  const register = useRegisterChecks(dealerId, form, () => data.value!.dealerName, action)
 
   function takeSuppliers() {
     const added = selectSupplier.take() ?? []
@@ -105,6 +95,6 @@ export function useCustomerForm(dealerId: string, { data, read }: LoadedRecord<C
     checkName: register.checkName,
     checkMobile: register.checkMobile,
     submit,
-    running: computed(() => action.running.value || register.running.value),
+    running: action.running,
   }
 }

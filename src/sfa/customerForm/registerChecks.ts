@@ -1,7 +1,7 @@
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useKept } from '@/common/forms/draft'
-import { useAction } from '@/common/records/action'
+import type { Action } from '@/common/records/action'
 import { useLookUp } from '@/common/records/lookUp'
 import { quietly } from '@/common/requests/quietly'
 import { sameCode } from '@/common/values/codes'
@@ -20,9 +20,13 @@ const nameIsKnown = {
  * Whether the register has the form's customer already: by its name, by its number, or from an earlier try whose answer
  * was lost.
  */
-export function useRegisterChecks(dealerId: string, form: CustomerEntries, storedName: () => string) {
-  const { page, replacePage } = usePage()
-  const { running, read } = useAction()
+export function useRegisterChecks(
+  dealerId: string,
+  form: CustomerEntries,
+  storedName: () => string,
+  { running, read }: Action,
+) {
+  const { replacePage } = usePage()
 
   const known = useKept('register', {
     /** The customers that had a name when it was checked first: a later check may find the one of this form. */
@@ -54,8 +58,8 @@ export function useRegisterChecks(dealerId: string, form: CustomerEntries, store
   const mobileCheck = useLookUp({
     input: () => form.dealerContactMobile,
     load: mobile => quietly(findByMobile(mobile)),
-    // An answer that comes after the save has found this very customer.
-    then: ids => ids?.length && !sameCode(ids[0], dealerId) && !page.finished && showToast('手机号已存在'),
+    // While the form is being saved, the check may find this very customer.
+    then: ids => ids?.length && !sameCode(ids[0], dealerId) && !running.value && showToast('手机号已存在'),
   })
 
   /** Before the save: a tap on "提交" may come before the check of the name has, or without one. */
@@ -72,7 +76,6 @@ export function useRegisterChecks(dealerId: string, form: CustomerEntries, store
 
   return {
     known,
-    running,
     checkName: () => form.dealerName && nameCheck.ask(),
     checkMobile: () => form.dealerContactMobile.length === 11 && mobileCheck.ask(),
     settle,

@@ -6,7 +6,7 @@ import { buyerDealerId, ownDealerId } from '../cart/buyer'
 import type { PreOrderLine } from '../confirm/calls'
 import type { OrderEntries } from '../confirm/rules'
 import { actingIds } from '../orders/acting'
-import { readNewestOrders } from '../orders/calls'
+import { readOrders } from '../orders/calls'
 import { newOrder } from '../orders/newOrders'
 import type { PlacedOrder } from '../orders/records'
 
@@ -29,7 +29,9 @@ export const readBatteryGoods = async (barcode: string, sfaUserId: string | numb
 /** Makes an order that is delivered from the start. `found` gives one whose answer was lost. */
 export function affirmOrder(lines: ScannedLine[], { deliverId, remark }: OrderEntries) {
   const codes = lines.flatMap(({ barcodes }) => barcodes)
-  const readDelivered = () => readNewestOrders({ supperId: needed(ownDealerId()) })
+  // Of all that the seller delivers meanwhile, only this order holds this battery.
+  const readDelivered = () =>
+    readOrders({ supperId: needed(ownDealerId()) }, { orderKeyWord: codes[0], orderStatus: '' })
   const { record, found } = newOrder(`scanned order for ${buyerDealerId()}`, readDelivered, codes.length, codes)
   const change: Change<PlacedOrder> = {
     record,
