@@ -20,7 +20,7 @@ test('a shop enrols once, whatever the network does', async () => {
   await says('报名名额已满')
   practice.lose(enrolment)
   await tap('我要参加')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   expect(practice.world.cashCampaign.has(shopId)).toBe(false)
 
   practice.loseAnswer(enrolment)

@@ -54,7 +54,7 @@ test('a provider files the application for a shop of its list; what was lost is 
   await says('该终端商资料不完整')
   practice.lose(save)
   await tap('确定提交')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   expect(stateOf(practice, '100216')).toBe(-1)
 
   practice.loseAnswer(save)
@@ -94,6 +94,15 @@ test('a refused application is filed again under its id', async () => {
   ])
   expect(practice.sent(save)[0].protocolImgId2).not.toBe('9002')
   expect(stateOf(practice, '100234')).toBe(0)
+})
+
+test('an application that a colleague has filed meanwhile is not filed again', async () => {
+  const practice = await openApp(`${form}?authAuditStatus=2&userId=100234`, 'several')
+  await expect.element(count()).toHaveValue('160')
+  practice.world.users.get('100234')!.record.authAuditStatus = 0
+  await tap('确定提交')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(save)).toEqual([])
 })
 
 test.each([

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { openPage } from '@/app/stack'
 import { startPractice } from '../../practice'
-import { timeText } from '../../practice/practice'
+import { no, timeText } from '../../practice/practice'
 import { isOn, openApp, says, tap } from '../app'
 import { answer } from '../sfa/scanner'
 
@@ -32,13 +32,26 @@ test('closing an order: refused, lost, and done though its answer was lost', asy
   await says('订单正在支付')
   practice.lose(close)
   await closeIt()
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   expect(order.orderStatus).toBe('0')
   practice.loseAnswer(close)
   await closeIt()
   await isOn(list)
   expect(order.orderStatus).toBe('2')
   expect(practice.sent(close)[0]).toEqual({ orderId: '980001', operateUser: '100101' })
+})
+
+test('an order that was paid before it could be closed shows so', async () => {
+  const practice = await openOrder('980001')
+  practice.override(close, () => {
+    practice.world.instalments.orders.get('980001')!.orderStatus = '4'
+    return no('订单已支付')
+  })
+  await tap('关闭订单')
+  await answer()
+  await says('订单已支付')
+  await says('已完成')
+  await lacks('付款二维码')
 })
 
 test('the end of the payment window reloads the order once; the buttons stay', async () => {

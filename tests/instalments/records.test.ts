@@ -87,9 +87,9 @@ test.for<[string, 'FWS' | 'ZDS', InstalmentMerchant, Record<string, string>]>([
 test('the states 3 and 4 are paid, and 1 has no text', () => {
   const codes = [0, 1, '2', 3, '4', 5, '6']
   expect(codes.filter(orderStatus => isPaid({ orderStatus }))).toEqual([3, '4'])
-  expect(codes.map(orderStatus => stateOf({ orderStatus }))).toEqual([
+  expect(codes.map(orderStatus => stateOf({ orderStatus })?.state)).toEqual([
     '待支付',
-    '',
+    undefined,
     '已取消',
     '待贴息',
     '已完成',

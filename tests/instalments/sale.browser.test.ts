@@ -39,6 +39,7 @@ async function openSale(account = 'provider', practice = startPractice()) {
   const { fgk_goods_sku, ...goods } = goodsOfCard(code)
   await openApp(`${sale}?sku=${fgk_goods_sku}`, account, practice, {
     barCodeInfo: { ...goods, fgk_goods_sku, batteryQuality: '1', batteryBatchNumber: batchOf(code) },
+    scannedCode: code,
   })
   return practice
 }
@@ -148,6 +149,35 @@ test('a refused look-up and a refused check say so in their own words', async ()
   await says(`获取数据(${cardCodes.plain})失败，请重试！`)
 })
 
+test('a battery is checked by the code on its label, also after a reload, and ordered by its batch number', async () => {
+  withoutCamera()
+  const practice = startPractice()
+  practice.world.instalments.guided.add('100101')
+  await openApp(home, 'provider', practice)
+  await tap('去使用')
+  await enterCode(labelAddress(cardCodes.plain))
+  await isOn(sale)
+  await reloadApp()
+  await tap('二维码收款')
+  await expect.element(sheet()).toBeVisible()
+  expect(practice.sent(check).map(({ goodsBarCode }) => goodsBarCode)).toEqual([cardCodes.plain, cardCodes.plain])
+  expect(practice.sent(create)).toMatchObject([{ goodsBarCode: batchOf(cardCodes.plain) }])
+})
+
+test.for([
+  ['1', '抱歉，该产品不支持白条分期！'],
+  ['2', '该电池已生成白条订单，不可重复创建订单'],
+  ['4', '该用户未开通京东白条'],
+  ['9', '服务异常，请稍后再试'],
+])('a battery whose check says %s is not sold, and the shop reads why', async ([type, reason]) => {
+  const practice = startPractice()
+  practice.override(check, () => ok({ type }))
+  await openSale('provider', practice)
+  await tap('二维码收款')
+  await says(reason)
+  expect(practice.sent(create)).toEqual([])
+})
+
 test('a refused order leaves the page as it was', async () => {
   const practice = await openSale()
   practice.refuse(create, '该商家已停用')
@@ -163,7 +193,7 @@ test('an order that was lost on its way is made once, by the next tap', async ()
   const practice = await openSale()
   practice.lose(create)
   await tap('二维码收款')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore()
   await tap('二维码收款')
   await expect.element(sheet()).toBeVisible()
@@ -199,7 +229,7 @@ test('while nobody knows whether the order was made, no second one goes out, wha
     throw new Error('lost')
   })
   await tap('二维码收款')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   await page.getByRole('radio', { name: '分12期' }).click()
   await tap('二维码收款')
   await says('网络异常')

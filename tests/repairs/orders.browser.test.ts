@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
+import { noBody } from '../../practice/replies'
 import { sampleCode, sampleRepairs } from '../../practice/repairs/orders'
 import { skus } from '../../practice/sales/goods'
 import { button, choose, isOn, openApp, reloadApp, says, tap } from '../app'
@@ -170,18 +171,45 @@ const changes: [path: string, account: string, address: string, make: () => Prom
 
 test.each(changes)('%s is told as refused, unknown or done', async (path, account, address, make, done) => {
   const practice = await openApp(address, account)
-  practice.refuse(service + path, '系统维护中')
+  practice.override(service + path, () => noBody('系统维护中', -1))
   await make()
   await says('系统维护中')
   practice.lose(service + path)
   await make()
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore()
   const before = practice.sent(service + path).length
   practice.loseAnswer(service + path)
   await make()
   await says(done)
   expect(practice.sent(service + path)).toHaveLength(before + 1)
+})
+
+test('figures that come as numbers can be corrected, and 0 is one', async () => {
+  const practice = startPractice()
+  const [line] = practice.world.repairOrders.get(toAudit)!.goodsList
+  Object.assign(line, { goodsVoltage2: 0, goodsConductance2: 298 })
+  await openApp(detail('orderAudit', toAudit), 'engineer', practice)
+  await battery(line.goodsBarCode).click()
+  await expect.element(page.getByLabelText('电压')).toHaveValue('0')
+  await tap('保存')
+  await isOn(`${pages}/orderDetail`)
+  await tap('审核通过')
+  await tap('确定')
+  await says('审核成功')
+})
+
+test('a test puts back nothing that a colleague has entered meanwhile', async () => {
+  const practice = await openApp(detail('orderTest', toTest), 'provider')
+  await battery(first).click()
+  await measure('10.4', '301')
+  await says('（已检测）')
+  const tested = { goodsVoltage2: '12.6', goodsConductance2: '640', checkResult: '电池良好', hasChange: 0 }
+  const { goodsList } = practice.world.repairOrders.get(toTest)!
+  Object.assign(goodsList[1], tested)
+  await tap('保存')
+  await says('保存成功')
+  expect(practice.world.repairOrders.get(toTest)!.goodsList).toMatchObject([{ goodsVoltage2: '10.4' }, tested])
 })
 
 test('an order that a colleague has decided meanwhile loses its buttons', async () => {

@@ -31,7 +31,7 @@ const onOrder =
   (step: (order: StoredRepair, fields: Fields, world: World) => unknown): Handler =>
   ({ fields }, world) => {
     const order = world.repairOrders.get(fields.orderNo)
-    if (!order) return noBody('申请单不存在')
+    if (!order) return noBody('申请单不存在', -1)
     const result = step(order, fields, world)
     return typeof result === 'string' ? noBody(result, -1) : (result ?? told('操作成功'))
   }

@@ -1,7 +1,7 @@
 import { requests } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { dataOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 
 /** -1 not applied, 0 under review, 1 approved, 2 refused, 3 to be applied for again. */
 type AuthAuditStatus = number | string | undefined
@@ -83,7 +83,7 @@ export const lithium: ApplicationKind = {
     dataOf(
       await requests.doPostRecycle<WarrantyAuthRecord>('multiAreaService/queryUserWarrantyAuthInfo', {
         userId,
-        pUserId: sessionUser()?.userId,
+        pUserId: neededUserId(),
       }),
     ),
   stateOf: ({ authAuditStatus }) => authAuditStatus,

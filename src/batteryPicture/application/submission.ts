@@ -21,22 +21,33 @@ export const changeNum = (typed: string) => typed.replace(/\D/g, '').replace(/^0
 interface Target {
   kind: ApplicationKind
   userId: string
-  /** The application as it stood when the form was opened. */
+  /** The application as the form shows it; empty for a shop without one. */
   record: WarrantyAuthRecord
   /** The id of the application that this one replaces. */
   warrantyAuthId: number | string | undefined
 }
 
+const stateOf = ({ authAuditStatus, yearSignCount, authProtocolImgId1, authProtocolImgId2 }: WarrantyAuthRecord) => ({
+  authAuditStatus: authAuditStatus ?? '',
+  yearSignCount: yearSignCount ?? '',
+  authProtocolImgId1: authProtocolImgId1 ?? '',
+  authProtocolImgId2: authProtocolImgId2 ?? '',
+})
+
 export function submitApplication({ kind, userId, record, warrantyAuthId }: Target, form: ApplicationEntries): Change {
   const { yearSignCount } = form
   const [protocolImgId1, protocolImgId2] = [form.imgUpload1, form.imgUpload2].map(ids => ids.join())
-  const hasArrived = (now: WarrantyAuthRecord = {}) =>
-    !isOneOf(now.authAuditStatus, -1, 2, 3) &&
-    sameCode(now.yearSignCount, yearSignCount) &&
-    sameCode(now.authProtocolImgId1, protocolImgId1) &&
-    sameCode(now.authProtocolImgId2, protocolImgId2)
   return {
-    key: ['saveVlmUserWarrantyAuth', kind.name, userId, yearSignCount, protocolImgId1, protocolImgId2],
+    record: {
+      name: `${kind.name} application of ${userId}`,
+      read: async () => stateOf((await kind.read(userId)) ?? {}),
+      shown: stateOf(record),
+      isDone: (now: WarrantyAuthRecord) =>
+        !isOneOf(now.authAuditStatus, -1, 2, 3) &&
+        sameCode(now.yearSignCount, yearSignCount) &&
+        sameCode(now.authProtocolImgId1, protocolImgId1) &&
+        sameCode(now.authProtocolImgId2, protocolImgId2),
+    },
     send: () =>
       requests.doPostRecycle('/appUserService/saveVlmUserWarrantyAuth', {
         operationUserId: neededUserId(),
@@ -47,7 +58,5 @@ export function submitApplication({ kind, userId, record, warrantyAuthId }: Targ
         protocolImgId2,
         ...kind.fields,
       }),
-    isDone: async () => hasArrived(await kind.read(userId)),
-    heldBefore: hasArrived(record),
   }
 }

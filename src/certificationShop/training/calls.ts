@@ -1,14 +1,14 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 import { filedFields, type Filing } from './filing'
 import { isTrained, isUnderWay, type RzdAfterTrainRecord, type RzdTrainStatus, type TrainingRow } from './records'
 
 export const readTrainings = async ({ rzStatus, recordInfo }: { rzStatus: RzdTrainStatus; recordInfo: string }) =>
   rowsOf(
     await requests.doPost3<TrainingRow[]>('rzdAfterService/queryRzdAfterTrainList', {
-      userId: sessionUser()?.userId,
+      userId: neededUserId(),
       rzStatus,
       recordInfo,
     }),
@@ -21,13 +21,17 @@ export async function readTraining(userId: string) {
 }
 
 /** For a training that has not begun. */
-export const userSign = (userId: string, { id }: RzdAfterTrainRecord): Change => ({
-  key: ['userSign', userId, id],
-  send: () => requests.doPost3('rzdAfterService/userSign', { userId }),
-  async isDone() {
-    const now = await readTraining(userId)
-    return now !== undefined && (isUnderWay(now) || isTrained(now))
+export const userSign = (userId: string, { rzStatus }: RzdAfterTrainRecord): Change => ({
+  record: {
+    name: `training of ${userId}`,
+    async read() {
+      const training = await readTraining(userId)
+      return training && { rzStatus: training.rzStatus }
+    },
+    shown: { rzStatus },
+    isDone: (now: RzdAfterTrainRecord) => isUnderWay(now) || isTrained(now),
   },
+  send: () => requests.doPost3('rzdAfterService/userSign', { userId }),
 })
 
 /** The same filing twice does no harm. */

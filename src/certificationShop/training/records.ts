@@ -1,4 +1,5 @@
 import { isSet, sameCode } from '@/common/values/codes'
+import { isKnown } from '@/common/values/figures'
 
 /** What the list and the record tell of a shop. */
 export interface TrainedShop {
@@ -59,8 +60,7 @@ export function consentOf(training: RzdAfterTrainRecord): 'agreed' | 'refused' |
   if (isTrained(training)) return 'agreed'
   const { is_refuse: answer } = training
   if (sameCode(answer, 0)) return 'refused'
-  const isUnanswered = answer == null || answer === ''
-  return isUnanswered && (isNew(training) || isUnderWay(training)) ? 'awaited' : undefined
+  return !isKnown(answer) && (isNew(training) || isUnderWay(training)) ? 'awaited' : undefined
 }
 
 export const hasPosition = ({ user_lat, user_lng }: RzdAfterTrainRecord) =>

@@ -1,27 +1,26 @@
 import type { Change } from '@/common/records/action'
 import { addresses, requests, type Fields } from '@/common/requests/backend'
-import { sameCode } from '@/common/values/codes'
+import { isSet, sameCode } from '@/common/values/codes'
 import { monthRange } from '@/common/values/dates'
 import { askQuietly, quietly } from '@/common/requests/quietly'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import { chooseUser } from '@/common/session/calls'
-import { sessionUser, updateLoginReply } from '@/common/session/current'
+import { neededUserId, sessionUser, updateLoginReply } from '@/common/session/current'
 import type { AuthorisedShopRow, InstalmentMerchant, InstalmentOrder, InstalmentRateInfo } from './records'
-
-const ownId = () => sessionUser()?.userId
 
 /** The user's merchant record. Whoever has none has not applied. */
 export const readMerchant = async (): Promise<InstalmentMerchant> =>
   dataOf(
-    await requests.doPost3<InstalmentMerchant>('appBtService/findBaseUserBtInfoByUserId', { userId: ownId() }),
+    await requests.doPost3<InstalmentMerchant>('appBtService/findBaseUserBtInfoByUserId', { userId: neededUserId() }),
   ) ?? { applyStatus: 1 }
 
 /** Tells that the user signs up now; the sign-up itself takes place outside the app. */
-export const applyOpenJdBt = () => void askQuietly(requests.doPost3('appBtService/applyOpenJdBt', { userId: ownId() }))
+export const applyOpenJdBt = () =>
+  void askQuietly(requests.doPost3('appBtService/applyOpenJdBt', { userId: neededUserId() }))
 
 /** Notes that the user has seen the guide, and takes over the flag by which the log-in knows it. */
 export async function saveCheckLbtk() {
-  const userId = ownId()
+  const userId = sessionUser()?.userId
   if (!userId) return
   await askQuietly(requests.doPost3('userService/saveCheckLbtk', { user_id: userId, type: '京东白条引导界面' }))
   const session = await quietly(chooseUser(userId))
@@ -40,7 +39,7 @@ export const findPayState = async (orderId: string | number) =>
 
 const findBtOrderPage = (fields: Fields) => requests.doPost3<InstalmentOrder[]>('appBtService/findBtOrderPage', fields)
 
-export const readOrder = async (orderId: string | undefined) =>
+export const readOrder = async (orderId: InstalmentOrder['orderId']) =>
   orderId ? rowsOf(await findBtOrderPage({ orderId })).at(0) : undefined
 
 /** A month's orders: all that are settled with the user, or those that leave the user's authorised shop. */
@@ -57,7 +56,7 @@ export async function readOrders(
       ...(orderStatus !== undefined && { orderStatus }),
       page,
       limit,
-      [sqzds ? 'ckUserId' : 'userId']: ownId(),
+      [sqzds ? 'ckUserId' : 'userId']: neededUserId(),
     }),
   )
 }
@@ -66,10 +65,17 @@ export async function readOrders(
 export const payCodeOf = (orderNo = '') =>
   `${addresses.recycleServerUrl}appBtService/findOrderPayUrl?orderNo=${encodeURIComponent(orderNo)}`
 
-export const closeOrder = ({ orderId, userId }: InstalmentOrder): Change => ({
-  key: ['closeOrder', orderId],
+export const closeOrder = ({ orderId, userId, orderStatus }: InstalmentOrder): Change => ({
+  record: {
+    name: `instalment order ${orderId}`,
+    async read() {
+      const order = await readOrder(orderId)
+      return order && { orderStatus: order.orderStatus }
+    },
+    shown: { orderStatus },
+    isDone: (now: InstalmentOrder) => sameCode(now.orderStatus, 2),
+  },
   send: () => requests.doPost3('appBtService/closeOrder', { orderId, operateUser: userId }),
-  isDone: async () => sameCode((await readOrder(String(orderId)))?.orderStatus, 2),
 })
 
 export const shopStates = { authorised: 2, others: 1 }
@@ -78,23 +84,27 @@ export const shopStates = { authorised: 2, others: 1 }
 export const readShops = async ({ status, recordInfo }: { status: number; recordInfo: string }) =>
   rowsOf(
     await requests.doPost3<AuthorisedShopRow[]>('appBtService/queryBtSqUserList', {
-      userId: ownId(),
+      userId: neededUserId(),
       status,
       recordInfo,
     }),
   )
 
-const isAmong = async (status: number, shop: AuthorisedShopRow) =>
-  (await readShops({ status, recordInfo: '' })).some(({ user_id }) => sameCode(user_id, shop.user_id))
+/** Whether a shop may sell on the provider's account: by the id of its authorisation. */
+function authorisation({ user_id: userId }: AuthorisedShopRow) {
+  const readId = async () => {
+    const shops = await readShops({ status: shopStates.authorised, recordInfo: '' })
+    return shops.find(({ user_id }) => sameCode(user_id, userId))?.id ?? ''
+  }
+  return { name: `instalment authorisation of ${userId}`, read: async () => ({ id: await readId() }) }
+}
 
 export const addBtSqUser = (shop: AuthorisedShopRow): Change => ({
-  key: ['addBtSqUser', shop.user_id],
-  send: () => requests.doPost3('appBtService/addBtSqUser', { userId: shop.user_id, addUserId: ownId() }),
-  isDone: () => isAmong(shopStates.authorised, shop),
+  record: { ...authorisation(shop), shown: { id: '' }, isDone: ({ id }: AuthorisedShopRow) => isSet(id) },
+  send: () => requests.doPost3('appBtService/addBtSqUser', { userId: shop.user_id, addUserId: neededUserId() }),
 })
 
 export const qxBtSqUser = (shop: AuthorisedShopRow): Change => ({
-  key: ['qxBtSqUser', shop.id],
+  record: { ...authorisation(shop), shown: { id: shop.id }, isDone: ({ id }: AuthorisedShopRow) => !isSet(id) },
   send: () => requests.doPost3('appBtService/qxBtSqUser', { id: shop.id }),
-  isDone: () => isAmong(shopStates.others, shop),
 })

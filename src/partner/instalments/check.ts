@@ -4,36 +4,43 @@ import { useAction } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { scanBatteryCode } from '@/common/trade/batteryScan'
 import { dataOf } from '@/common/requests/reply'
+import { isOneOf, sameCode } from '@/common/values/codes'
 import { useTaps } from '@/common/navigation/taps'
 import { readScannedBattery, unknownBattery, unreadBattery } from '@/home/warranty/calls'
-import { barCodeInfo } from '@/home/warranty/records'
-import type { InstalmentCheck } from './records'
+import { barCodeInfo, scannedCode, type WarrantyCard } from '@/home/warranty/records'
+import { orderIn, type InstalmentCheck } from './records'
 
-/** @param userId on whose account the battery would be sold */
+/**
+ * @param userId on whose account the battery would be sold
+ * @param goodsBarCode the code on its label
+ */
 export const checkGoodsBarCode = async (userId: string | undefined, goodsBarCode: string, sku: string | undefined) =>
   dataOf(await requests.doPost3<InstalmentCheck>('appBtService/checkGoodsBarCode', { userId, goodsBarCode, sku })) ?? {}
 
 const sold = { title: '提示', text: '该电池已生成白条订单，不可重复创建订单' }
 
-/** Leads on from the check of a scanned battery, which stands in `barCodeInfo`. */
+const reasons: Record<string, string> = { 1: '抱歉，该产品不支持白条分期！', 4: '该用户未开通京东白条' }
+
+/** Says why a battery can't be sold. */
+export function tellUnsold({ type }: InstalmentCheck, unknown?: string) {
+  if (isOneOf(type, 2, 3)) return void showDialog({ ...sold, confirmText: '我知道了', showCancel: false })
+  const reason = reasons[String(type)] ?? unknown
+  if (reason) showToast(reason)
+}
+
+/** Leads on from the check of a scanned battery. */
 export function useCheckedBattery() {
   const { openPage } = usePage()
 
-  return async function goOn({ type, order }: InstalmentCheck, sku: string | undefined) {
-    switch (String(type)) {
-      case '0':
-        return openPage('/partner/pages/jdbt/installment', { sku })
-      case '1':
-        return showToast('抱歉，该产品不支持白条分期！')
-      case '2':
-        return void (await showDialog({ ...sold, confirmText: '我知道了', showCancel: false }))
-      case '3':
-        if (await showDialog({ ...sold, confirmText: '白条订单', cancelText: '取消' }))
-          openPage('/partner/pages/jdbt/detail', { orderId: (order || {}).orderId })
-        return
-      case '4':
-        return showToast('该用户未开通京东白条')
+  return async function goOn(found: InstalmentCheck, card: WarrantyCard, code: string, sku = card.fgk_goods_sku) {
+    if (sameCode(found.type, 0)) {
+      barCodeInfo.set(card)
+      scannedCode.set(code)
+      return openPage('/partner/pages/jdbt/installment', { sku })
     }
+    if (!sameCode(found.type, 3)) return tellUnsold(found)
+    if (await showDialog({ ...sold, confirmText: '白条订单', cancelText: '取消' }))
+      openPage('/partner/pages/jdbt/detail', { orderId: orderIn(found) })
   }
 }
 
@@ -60,9 +67,10 @@ export function useBatteryScan(seller: () => string | undefined, subject?: strin
       refused: () => showToast(unreadBattery(code)),
       async then(card) {
         if (!card) return showToast(unknownBattery(code, subject))
-        barCodeInfo.set(card)
-        const { fgk_goods_sku: sku } = card
-        await check.read({ load: () => checkGoodsBarCode(seller(), code, sku), then: found => goOn(found, sku) })
+        await check.read({
+          load: () => checkGoodsBarCode(seller(), code, card.fgk_goods_sku),
+          then: found => goOn(found, card, code),
+        })
       },
     })
   }

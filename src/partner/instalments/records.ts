@@ -1,6 +1,9 @@
 import { settings } from '@/app/settings'
 import { sameCode } from '@/common/values/codes'
-import { sessionUser } from '@/common/session/current'
+import { isKnown } from '@/common/values/figures'
+import type { Tone } from '@/common/values/tones'
+import { needed } from '@/common/requests/failure'
+import { neededUserId, sessionUser } from '@/common/session/current'
 import type { WarrantyCard } from '@/home/warranty/records'
 
 type Code = string | number
@@ -12,6 +15,9 @@ export interface InstalmentCheck {
   type?: InstalmentCheckResult | (string & {})
   order?: { orderId?: string | number } | '' | null
 }
+
+/** The id of the order that a battery has been sold with. */
+export const orderIn = ({ order }: InstalmentCheck) => (order || {}).orderId
 
 /** How far the sign-up is: see `applyStates`. */
 export type InstalmentApplyStatus = 1 | 2 | 3 | 4
@@ -50,8 +56,10 @@ export const isAuthorised = (merchant?: InstalmentMerchant): merchant is Instalm
   sessionUser()?.userType === 'ZDS' && Boolean(merchant?.bsqUserId)
 
 /** On whose account a battery is sold, and for an authorised shop which shop it leaves. */
-export const accountOf = (merchant?: InstalmentMerchant): { userId?: string; ckUserId?: string } =>
-  isAuthorised(merchant) ? { userId: merchant.userId, ckUserId: merchant.bsqUserId } : { userId: sessionUser()?.userId }
+export const accountOf = (merchant?: InstalmentMerchant): { userId: string; ckUserId?: string } =>
+  isAuthorised(merchant)
+    ? { userId: needed(merchant.userId, '未查询到白条结算商家'), ckUserId: merchant.bsqUserId }
+    : { userId: neededUserId() }
 
 /** Without both settings there is nowhere to sign up. */
 export const canSignUp = () => Boolean(settings.instalmentSignUpUrl && settings.instalmentInvitation)
@@ -82,12 +90,9 @@ export interface InstalmentRateInfo extends Partial<Record<(typeof termFields)[T
   activityCode?: string
 }
 
-/** A rate or an interest of 0 is a value. */
-export const isGiven = (value: unknown) => value != null && value !== ''
-
 export function termValues(rates: InstalmentRateInfo, term: Term) {
   const [price, received, interest, rate, discount] = termFields[term].map(field => rates[field] ?? '')
-  const isDiscounted = isGiven(rate) && isGiven(discount)
+  const isDiscounted = isKnown(rate) && isKnown(discount)
   return {
     price,
     received,
@@ -111,7 +116,7 @@ export function orderFields(card: WarrantyCard, merchant: InstalmentMerchant, ra
   return {
     goodsBarCode: card.batteryBatchNumber,
     ...accountOf(merchant),
-    operateUser: sessionUser()?.userId,
+    operateUser: neededUserId(),
     sku: card.fgk_goods_sku,
     storeNo: merchant.btRecordNo,
     btUserId: merchant.btUserId,
@@ -132,7 +137,7 @@ export function orderFields(card: WarrantyCard, merchant: InstalmentMerchant, ra
   }
 }
 
-/** See `orderStates`; 1 has no text. */
+/** See `stateOf`; 1 has no text. */
 export type InstalmentOrderStatus = '0' | '1' | '2' | '3' | '4' | '5' | '6' | (string & {})
 
 /** A battery that is sold in instalments. */
@@ -165,21 +170,22 @@ export interface InstalmentOrder {
   payUrl?: string
 }
 
-export const orderStates: Record<string, string> = {
-  0: '待支付',
-  2: '已取消',
-  3: '待贴息',
-  4: '已完成',
-  5: '退款中',
-  6: '已退款',
+const orderStates: Record<string, { state: string; tone?: Tone }> = {
+  0: { state: '待支付' },
+  2: { state: '已取消' },
+  // The car owner has paid; the rest is between the maker and the credit service.
+  3: { state: '待贴息', tone: 'done' },
+  4: { state: '已完成' },
+  5: { state: '退款中' },
+  6: { state: '已退款', tone: 'closed' },
 }
 
-export const stateOf = ({ orderStatus }: InstalmentOrder) => orderStates[String(orderStatus)] ?? ''
+export const stateOf = ({ orderStatus }: InstalmentOrder) => orderStates[String(orderStatus)]
 export const isUnpaid = (order?: InstalmentOrder) => sameCode(order?.orderStatus, 0)
 export const isPaid = (order?: InstalmentOrder) => sameCode(order?.orderStatus, 3) || sameCode(order?.orderStatus, 4)
 
-/** A shop with its number behind the name. */
-export const shopText = (name = '', number = '') => `${name}(${number})`
+/** A shop with its number behind the name, as far as they are known. */
+export const shopText = (name?: string | null, number?: string | null) => `${name ?? ''}${number ? `(${number})` : ''}`
 
 /** A shop of a provider, which may sell on the provider's account or not. */
 export interface AuthorisedShopRow {

@@ -1,14 +1,17 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, shallowRef, toRef } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
+import { useKept } from '@/common/forms/draft'
 import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
+import { isKnown } from '@/common/values/figures'
 import { useRecord, type LoadedRecord } from '@/common/records/record'
+import { brokenText } from '@/common/requests/reply'
 import type { WarrantyCard } from '@/home/warranty/records'
 import { createOrder, readMerchant, readRates } from './calls'
-import { checkGoodsBarCode } from './check'
+import { checkGoodsBarCode, tellUnsold } from './check'
 import { paymentQuery, usePaymentNotice } from './payment'
-import { accountOf, amountOf, isGiven, orderFields, termValues, type Term } from './records'
+import { accountOf, amountOf, orderFields, orderIn, termValues, type InstalmentCheck, type Term } from './records'
 
 interface Payment {
   orderId: string | number
@@ -19,50 +22,61 @@ interface Payment {
 /** Nothing is sold by a record that could not be read: it is asked for again. */
 const known = async <Data>(record: LoadedRecord<Data>) => record.data.value ?? (await record.read())
 
-/** Sells a battery in instalments: at most one order, then its payment. */
-export function useSale(card: WarrantyCard) {
+/**
+ * Sells a battery in instalments: at most one order, then its payment.
+ *
+ * @param code the code on the battery's label
+ */
+export function useSale(card: WarrantyCard, code: string) {
   const { replacePage } = usePage()
-  const { batteryBatchNumber: barCode = '', fgk_goods_sku: sku } = card
+  const { fgk_goods_sku: sku } = card
   const merchant = useRecord(readMerchant)
   const rates = useRecord(() => readRates(sku))
-  const term = ref<Term>(3)
+  const term = toRef(useKept('sale', { term: 3 as Term }), 'term')
   const payment = shallowRef<Payment>()
   const action = useAction()
 
   const openOrder = (orderId: unknown) => replacePage('/partner/pages/jdbt/detail', { orderId })
 
-  /** The battery's order on the account that sells it. */
-  async function findOrder() {
-    const { type, order } = await checkGoodsBarCode(accountOf(await known(merchant)).userId, barCode, sku)
-    return sameCode(type, 3) ? (order || {}).orderId : undefined
+  /** Whether the battery can still be sold, on the account that sells it. */
+  const check = async () => checkGoodsBarCode(accountOf(await known(merchant)).userId, code, sku)
+
+  /** A reload or the battery's page can lead here once more after its sale. */
+  function isForSale(battery: InstalmentCheck) {
+    if (sameCode(battery.type, 0)) return true
+    if (sameCode(battery.type, 3) && orderIn(battery)) openOrder(orderIn(battery))
+    else tellUnsold(battery, brokenText)
+    return false
   }
 
   function sell() {
     let fields: ReturnType<typeof orderFields>
-    let found: string | number | undefined
+    let battery: InstalmentCheck | undefined
     return action.run({
       // Whatever was chosen then: a battery is sold once.
-      key: ['createOrder', barCode],
+      record: {
+        name: `instalment sale of ${code}`,
+        async read() {
+          battery = await check()
+          return { type: battery.type }
+        },
+        isDone: ({ type }: InstalmentCheck) => sameCode(type, 3),
+      },
       async before() {
+        if (!isForSale(battery ?? (await check()))) return false
         const [account, prices = {}] = await Promise.all([known(merchant), known(rates)])
         fields = orderFields(card, account ?? {}, prices, term.value)
-        if (!isGiven(fields.amount)) {
-          showToast('未查询到该电池的分期价格，请稍后再试')
-          return false
-        }
-        // A reload or the battery's page can lead here once more after its sale.
-        found = await findOrder()
-        if (found) openOrder(found)
-        return !found
+        if (isKnown(fields.amount)) return true
+        showToast('未查询到该电池的分期价格，请稍后再试')
+        return false
       },
       send: () => createOrder(fields),
-      isDone: async () => Boolean((found = await findOrder())),
       overlay: '加载中~',
       async then(created) {
         const { orderId, payUrl } = created?.data || {}
         if (orderId && payUrl) payment.value = { orderId, payUrl, amount: fields.amount }
         // Its page shows the payment code too.
-        else openOrder(orderId ?? found ?? (await findOrder()))
+        else openOrder(orderId ?? orderIn(battery ?? {}) ?? orderIn(await check()))
       },
     })
   }

@@ -7,9 +7,9 @@ import { sameCode } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
 import { unlessRefused } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
+import { Changed, digest, type ChangedRecord } from '@/common/records/recordChange'
 import type { SalesBodyReply } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
+import { neededUserId, sessionUser } from '@/common/session/current'
 import { zdsInfo } from '@/home/shops/pickedShop'
 import { successText } from '../orders/calls'
 import { isIn } from '../orders/rules'
@@ -74,55 +74,58 @@ export function useApplication() {
     page.openPage('/qualityBattery/pages/batteryEntrying', { ...line, type: 'update' })
   }
 
+  /** The order as the backend has it right now, and the user's newest one; nothing where they are not known. */
+  let stored: RepairOrder | undefined
+  let newestNo: string | undefined
+
   /** The order of an earlier attempt, whose answer was lost. */
-  async function findAttempt(newestNo: string) {
-    const { attempt } = entered
-    if (!attempt || !newestNo || newestNo === attempt.newestNo) return undefined
-    const found = await readRepairOrder(newestNo)
+  async function findAttempt(attempt: Attempt) {
+    const found = newestNo && newestNo !== attempt.newestNo ? await readRepairOrder(newestNo) : undefined
     return found && codesIn(applicationOf(found).lines) === attempt.codes ? found : undefined
   }
 
-  function tellSubmitted() {
-    showToast('该申请单已提交，请到我的订单查看')
-    return false
+  async function readStored() {
+    stored = newestNo = undefined
+    if (entered.orderNo) {
+      stored = await readRepairOrder(entered.orderNo)
+      if (!stored) return undefined
+    } else {
+      newestNo = await readNewestNo()
+      stored = entered.attempt && (await findAttempt(entered.attempt))
+      // It stands already: what was changed since goes into it, while it can be changed.
+      if (stored) entered.orderNo = stored.orderNo
+    }
+    return { isOpen: !stored || isIn(stored, 'draft', 'failed'), entries: stored ? digest(applicationOf(stored)) : '' }
   }
+
+  const recordOf = (submits: boolean): ChangedRecord<{ isOpen: boolean; entries: string }> => ({
+    name: orderNo ? `repair order ${orderNo}` : 'new repair order',
+    read: readStored,
+    // Without a newest order to compare with, nothing tells whether an earlier attempt has arrived.
+    shown: entered.orderNo || entered.attempt ? { isOpen: true } : undefined,
+    // Another phone may have submitted the order before, without these entries.
+    isDone: ({ isOpen }) => stored !== undefined && isSaved(stored, entered) && !(submits && isOpen),
+  })
 
   async function prepare() {
-    // After a reload, or when another phone was quicker, the form can stand on an order that has gone on.
-    if (orderNo && order.data.value && !isIn(order.data.value as RepairOrder, 'draft', 'failed')) return tellSubmitted()
     if (isShop && ['waiting', 'lost'].includes(service.state.value)) await unlessRefused(service.read())
-    if (entered.orderNo) return
-    const newestNo = await readNewestNo()
-    const found = await findAttempt(newestNo)
-    if (!found) entered.attempt = { newestNo, codes: codesIn(entered.lines) }
-    // It stands already: what was changed since goes into it, while it can be changed.
-    else if (isIn(found, 'draft')) entered.orderNo = newestNo
-    else return tellSubmitted()
-  }
-
-  async function isDone(submits: boolean) {
-    const found = entered.orderNo ? await readRepairOrder(entered.orderNo) : await findAttempt(await readNewestNo())
-    if (!found) return false
-    // Another phone may have submitted the order before, without these entries.
-    return isSaved(found, entered) && !(submits && isIn(found, 'draft', 'failed'))
+    if (!entered.orderNo && newestNo !== undefined) entered.attempt = { newestNo, codes: codesIn(entered.lines) }
   }
 
   function submit(submits: boolean) {
-    const { shop, orderType, address: returnAddress, areaId, remark, lines } = entered
     const isComplete = passes([
-      [forShop && !shop.user_record_name, '请选择终端商'],
-      [!returnAddress, '请选择退货地址'],
-      [!lines.length, '请录入次电'],
+      [forShop && !entered.shop.user_record_name, '请选择终端商'],
+      [!entered.address, '请选择退货地址'],
+      [!entered.lines.length, '请录入次电'],
     ])
     if (!isComplete) return
     return action.run({
-      key: ['repair order', submits, orderNo, shop.user_id, orderType, returnAddress, areaId, remark, lines],
+      record: recordOf(submits),
       before: prepare,
       send() {
         const reporter = { user: { ...user, userId: neededUserId() }, onBehalf, tester: service.data.value }
         return sendApplication(applicationFields(entered, reporter), submits)
       },
-      isDone: () => isDone(submits),
       // Entered anew in another form it would become a second order.
       maybeDone: entered.orderNo ? undefined : '网络异常，申请单可能已生成，请先到我的订单查看',
       overlay: submits ? '提交中~' : '保存中~',
@@ -131,9 +134,11 @@ export function useApplication() {
         showToast(successText(reply, submits ? '提交成功' : '保存成功'), { mask: true })
         page.leave(2000)
       },
-      refused({ message, reply }) {
-        if (sameCode((reply as SalesBodyReply).status, 200)) showToast(message)
-        else return showDialog({ text: message, showCancel: false })
+      refused(refusal) {
+        // After a reload, or when another phone was quicker, the form can stand on an order that has gone on.
+        if (refusal instanceof Changed) return showToast('该申请单已提交，请到我的订单查看')
+        if (sameCode((refusal.reply as SalesBodyReply).status, 200)) return showToast(refusal.message)
+        return showDialog({ text: refusal.message, showCancel: false })
       },
     })
   }

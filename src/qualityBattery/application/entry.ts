@@ -9,8 +9,7 @@ import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { useDraft, useKept } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
 import { sameBarcode } from '@/common/trade/batteryCode'
-import { batteryEntryingObj, changeIndex, orderGoodsJson, type RepairOrderLine } from '../repairs/records'
-import { codeOf } from './lines'
+import { batteryEntryingObj, changeIndex, codeOf, orderGoodsJson, type RepairOrderLine } from '../repairs/records'
 
 interface Entry {
   barCode: string

@@ -2,6 +2,7 @@ import type { SessionUser } from '@/common/session/records'
 import type { TerminalShopRow } from '@/home/shops/pickedShop'
 import { listIn } from '@/common/requests/reply'
 import { salesText } from '@/sfa/customers/texts'
+import { linesField } from '../repairs/calls'
 import type { RepairOrder, RepairOrderLine } from '../repairs/records'
 import { saySame } from './lines'
 
@@ -59,9 +60,6 @@ export function applicationOf(order: RepairOrder): Application {
   }
 }
 
-/** What only the backend knows of a battery. */
-const looked = ['ckCustomer', 'ckTime', 'scZBK']
-
 interface Reporter {
   user: Pick<SessionUser, 'userId'> & Partial<Pick<SessionUser, 'userType' | 'realName'>>
   /** The form names a shop. */
@@ -89,7 +87,7 @@ export function applicationFields(entered: Application, { user, onBehalf, tester
     orderType: entered.orderType,
     orderAddress: entered.address,
     orderCreateRemark: entered.remark,
-    orderGoodsJson: JSON.stringify(entered.lines, (name, value) => (looked.includes(name) ? undefined : value)),
+    orderGoodsJson: linesField(entered.lines),
     orderAreaId: entered.areaId,
   }
 }

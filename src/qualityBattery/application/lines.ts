@@ -1,8 +1,5 @@
 import { sameBarcode } from '@/common/trade/batteryCode'
-import type { RepairOrderLine } from '../repairs/records'
-
-/** The code may have been typed with blanks around it. */
-export const codeOf = ({ goodsBarCode }: RepairOrderLine) => String(goodsBarCode ?? '').trim()
+import { codeOf, type RepairOrderLine } from '../repairs/records'
 
 const isSame = (one: RepairOrderLine, other: RepairOrderLine) => sameBarcode(codeOf(one), codeOf(other))
 

@@ -1,10 +1,11 @@
 import type { Change } from '@/common/records/action'
+import { digest } from '@/common/records/recordChange'
 import { callSales, type Fields } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
+import { isKnown } from '@/common/values/figures'
 import { dataOf, listIn, messageOf, type Reply } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
-import { callRepairs, readRepairOrder, readRepairOrders } from '../repairs/calls'
+import { neededUserId, sessionUser } from '@/common/session/current'
+import { callRepairs, linesField, readRepairOrder, readRepairOrders } from '../repairs/calls'
 import {
   repairStates,
   type RepairAppraisal,
@@ -12,13 +13,12 @@ import {
   type RepairOrder,
   type RepairOrderLine,
 } from '../repairs/records'
-import { holds } from './lines'
+import { holds, mergedLines, storedTest, testedLines } from './lines'
 import { currentViewer, isIn, ratedParty, type Viewer } from './rules'
+import type { Unsent } from './unsent'
 
 /** What the backend says of a success; nothing when a look-up has shown it. */
 export const successText = (reply: Reply | undefined, text: string) => (reply && messageOf(reply)) || text
-
-const ownId = () => sessionUser()?.userId ?? ''
 
 /** Whose orders a list asks for. */
 export function listFilter(mode: RepairListMode, { userId = '', userType }: Viewer) {
@@ -41,103 +41,114 @@ export interface ListQuestion {
 export function readOrders(mode: RepairListMode, question: ListQuestion, page: number, limit: number) {
   const { orderNo, orderStatus } = question
   if (mode === 'orderAudit' && orderStatus === '2')
-    return readRepairOrders('fwGcsGetUnAuditOrderList', { orderNo, page, limit, orderAuditServerId: ownId() })
-  return readRepairOrders('getOrderList', {
-    orderNo,
-    page,
-    limit,
-    ...listFilter(mode, currentViewer()),
-    orderStatus,
-  })
+    return readRepairOrders('fwGcsGetUnAuditOrderList', { orderNo, page, limit, orderAuditServerId: neededUserId() })
+  // Without an id it would be everybody's.
+  const filter = listFilter(mode, { ...currentViewer(), userId: neededUserId() })
+  return readRepairOrders('getOrderList', { orderNo, page, limit, ...filter, orderStatus })
 }
 
 /**
- * A change to an order, with what the order looks like once it is made.
+ * Takes an order on.
  *
- * @param actor the field that names the user
+ * @param fieldsOf what is sent, from the order as just read: nothing of a colleague's is put back
+ * @param isDone whether the order shows this very step
  */
-const step = (path: string, orderNo: string, actor: string, fields: Fields, shows: (order: RepairOrder) => boolean) =>
-  ({
-    key: [path, orderNo, fields],
-    send: () => callSales(`repairOrder/${path}`, { orderNo, [actor]: neededUserId(), ...fields }),
-    async isDone() {
-      const order = await readRepairOrder(orderNo)
-      return order !== undefined && shows(order)
-    },
-  }) satisfies Change
-
-export const withdrawOrder = (orderNo: string) =>
-  step('withDrawOrder', orderNo, 'userId', { userName: sessionUser()?.recordName }, order => isIn(order, 'draft'))
-
-export function deleteOrder(orderNo: string): Change {
+function step(
+  order: RepairOrder,
+  path: string,
+  fieldsOf: (now: RepairOrder) => Fields,
+  isDone: (now: RepairOrder) => boolean,
+): Change {
+  const { orderNo, orderStatus } = order
+  let latest = order
   return {
-    key: ['deleteOrderInfo', orderNo],
-    send: () =>
-      callSales('repairOrder/deleteOrderInfo', { orderNo, userId: neededUserId(), userName: sessionUser()?.realName }),
-    async isDone() {
-      const { rows, total } = await readRepairOrders('getOrderList', {
-        orderNo,
-        page: 1,
-        limit: 10,
-        orderCreateUserId: ownId(),
-        orderZdsUserId: '',
-        orderCheckSupplierId: '',
-        orderAuditServerId: '',
-        orderStatus: '',
-      })
-      // A reply without a list proves nothing.
-      return total != null && total !== '' && !rows.some(row => sameCode(row.orderNo, orderNo))
+    record: {
+      name: `repair order ${orderNo}`,
+      async read() {
+        const now = await readRepairOrder(orderNo)
+        latest = now ?? latest
+        return now && { orderStatus: now.orderStatus, tests: digest(listIn(now.goodsList).map(storedTest)) }
+      },
+      shown: { orderStatus },
+      isDone: () => isDone(latest),
     },
+    send: () => callRepairs(`repairOrder/${path}`, { orderNo, ...fieldsOf(latest) }),
   }
 }
 
-/** What only the backend knows of a battery does not go back to it. */
-const looked = ['ckCustomer', 'ckTime', 'scZBK']
-const linesField = (lines: RepairOrderLine[]) =>
-  JSON.stringify(lines, (name, value) => (looked.includes(name) ? undefined : value))
-
-const test = (path: string, lines: RepairOrderLine[], order: RepairOrder, shows: (order: RepairOrder) => boolean) =>
+export const withdrawOrder = (order: RepairOrder) =>
   step(
-    path,
-    order.orderNo,
-    'orderCheckSupplierId',
-    { orderCheckSupplierName: sessionUser()?.realName, orderGoodsJson: linesField(lines) },
-    now => shows(now) && holds(now, lines),
+    order,
+    'withDrawOrder',
+    () => ({ userId: neededUserId(), userName: sessionUser()?.recordName }),
+    now => isIn(now, 'draft'),
   )
 
-export const saveTest = (order: RepairOrder, lines: RepairOrderLine[]): Change => ({
-  ...test('editOrderGoods', lines, order, () => true),
-  heldBefore: holds(order, lines),
+export const deleteOrder = ({ orderNo, orderStatus }: RepairOrder): Change => ({
+  record: {
+    name: `repair order ${orderNo}`,
+    async read() {
+      const { rows, total } = await readOrders('myOrder', { orderNo, orderStatus: '' }, 1, 10)
+      const order = rows.find(row => sameCode(row.orderNo, orderNo))
+      // A reply without a list proves nothing.
+      if (!order && !isKnown(total)) return undefined
+      return { orderStatus: order ? order.orderStatus : 'deleted' }
+    },
+    shown: { orderStatus },
+    isDone: (now: Pick<RepairOrder, 'orderStatus'>) => now.orderStatus === 'deleted',
+  },
+  send: () =>
+    callRepairs('repairOrder/deleteOrderInfo', {
+      orderNo,
+      userId: neededUserId(),
+      userName: sessionUser()?.realName,
+    }),
 })
 
-export const submitTest = (order: RepairOrder, lines: RepairOrderLine[]) =>
-  test('checkOrderGoods', lines, order, now => isIn(now, 'toAudit', 'finished'))
+const testFields = (lines: RepairOrderLine[]) => ({
+  orderCheckSupplierId: neededUserId(),
+  orderCheckSupplierName: sessionUser()?.realName,
+  orderGoodsJson: linesField(lines),
+})
 
-interface Audit {
-  lines: RepairOrderLine[]
-  isRecovery: unknown
-  /** Without one the order passes. */
-  reason?: string
-}
+export const saveTest = (order: RepairOrder, { lines }: Unsent) =>
+  step(
+    order,
+    'editOrderGoods',
+    now => testFields(testedLines(now, lines)),
+    now => holds(now, lines),
+  )
 
-/** A shop's order that fails goes back to its provider's test, any other to its creator. */
-export function auditOrder(order: RepairOrder, { lines, isRecovery, reason = '' }: Audit) {
+export const submitTest = (order: RepairOrder, { lines }: Unsent) =>
+  step(
+    order,
+    'checkOrderGoods',
+    now => testFields(testedLines(now, lines)),
+    now => isIn(now, 'toAudit', 'finished') && holds(now, lines),
+  )
+
+/**
+ * A shop's order that fails goes back to its provider's test, any other to its creator.
+ *
+ * @param reason without one the order passes
+ */
+export function auditOrder(order: RepairOrder, { lines, isRecovery }: Unsent, reason = '') {
   const failed = order.orderCreateUserType === 'ZDS' ? repairStates.toTest : repairStates.failed
   const orderStatus = reason ? failed : repairStates.finished
   return step(
+    order,
     'auditOrderInfo',
-    order.orderNo,
-    'orderAuditServerId',
-    {
+    now => ({
+      orderAuditServerId: neededUserId(),
       orderAuditServerName: sessionUser()?.realName,
       orderStatus,
       orderAuditRemark: reason,
-      orderGoodsJson: linesField(lines),
-      isRecovery: isRecovery ?? '',
-    },
+      orderGoodsJson: linesField(mergedLines(now, lines)),
+      isRecovery: isRecovery ?? now.isRecovery ?? '',
+    }),
     now =>
       sameCode(now.orderStatus, orderStatus) &&
-      sameCode(now.orderAuditServerId, ownId()) &&
+      sameCode(now.orderAuditServerId, sessionUser()?.userId) &&
       (now.orderAuditRemark ?? '') === reason,
   )
 }
@@ -179,15 +190,21 @@ export function rateOrder(orderNo: string, { points, stars, content, photos }: R
     appraiseAttachment: photos.join(),
     userType,
   }
+  let rows: RepairAppraisal[] = []
+  const isStored = ({ typeId, appraiseStar }: RepairAppraisal) =>
+    rows.some(row => sameCode(row.typeId, typeId) && sameCode(row.appraiseStar, appraiseStar))
   return {
-    key: ['saveOrderAppraiseResult', fields],
+    record: {
+      name: `rating of repair order ${orderNo}`,
+      async read() {
+        const order = await readRepairOrder(orderNo)
+        rows = listIn(order?.orderAppraiseList).filter(row => row.userType === userType)
+        return order && { isRated: rows.length > 0 }
+      },
+      shown: { isRated: false },
+      isDone: () => sent.every(isStored) && (rows[0]?.appraiseContent ?? '') === content,
+    },
     // Only this text tells that the rating was taken.
     send: () => callRepairs('repairOrder/saveOrderAppraiseResult', fields, text => text === '保存成功'),
-    async isDone() {
-      const rows = listIn((await readRepairOrder(orderNo))?.orderAppraiseList).filter(row => row.userType === userType)
-      const isStored = ({ typeId, appraiseStar }: RepairAppraisal) =>
-        rows.some(row => sameCode(row.typeId, typeId) && sameCode(row.appraiseStar, appraiseStar))
-      return rows.length > 0 && sent.every(isStored) && (rows[0].appraiseContent ?? '') === content
-    },
   }
 }

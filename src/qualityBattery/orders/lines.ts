@@ -1,6 +1,7 @@
 import { sameCode } from '@/common/values/codes'
+import { isKnown } from '@/common/values/figures'
 import { listIn } from '@/common/requests/reply'
-import { checkResults, type RepairOrder, type RepairOrderLine } from '../repairs/records'
+import { checkResults, codeOf, type RepairOrder, type RepairOrderLine } from '../repairs/records'
 
 /** What a test enters for a battery. */
 export interface BatteryTest {
@@ -18,8 +19,7 @@ const onVisit = '待现场检测'
 export const waitsForVisit = ({ checkResult }: BatteryTest) => checkResult === onVisit
 
 /** A stored "no" is the number 0, which is an answer. */
-const changeOf = ({ hasChange }: RepairOrderLine) =>
-  hasChange == null || hasChange === '' ? undefined : Number(hasChange)
+const changeOf = ({ hasChange }: RepairOrderLine) => (isKnown(hasChange) ? Number(hasChange) : undefined)
 
 /** The test as the battery carries it. */
 export const storedTest = (line: RepairOrderLine): BatteryTest => ({
@@ -39,7 +39,6 @@ export const firstTest = (line: RepairOrderLine): BatteryTest => ({
   hasChange: changeOf(line) ?? 1,
 })
 
-const codeOf = (line: RepairOrderLine) => String(line.goodsBarCode)
 const isMeasured = (line: RepairOrderLine) => Boolean(line.goodsVoltage2 && line.goodsConductance2)
 
 /** The tests with that of one more battery, or with a newer one. */

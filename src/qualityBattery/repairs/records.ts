@@ -1,4 +1,5 @@
 import { defineHandOver } from '@/common/navigation/handOver'
+import { isKnown } from '@/common/values/figures'
 
 type Code = string | number
 
@@ -35,6 +36,13 @@ export interface RepairOrderLine {
   ckTime?: string
   scZBK?: string
 }
+
+/** The code may have been typed with blanks around it. */
+export const codeOf = ({ goodsBarCode }: RepairOrderLine) => String(goodsBarCode ?? '').trim()
+
+/** "0.72/16.2"; nothing while neither is known. */
+export const sizeText = ({ goodsKvah, goodsWeight }: Pick<RepairOrderLine, 'goodsKvah' | 'goodsWeight'>) =>
+  goodsKvah || goodsWeight ? `${goodsKvah || '--'}/${goodsWeight || '--'}` : ''
 
 /** One rated point. The remark and the photos belong to the whole rating and stand on each of its rows. */
 export interface RepairAppraisal {
@@ -91,7 +99,7 @@ export const repairStates = { draft: 0, toTest: 1, toAudit: 2, finished: 3, fail
 
 /** No text for any other state. */
 export const stateText = (status: unknown) =>
-  ['草稿', '待检测', '待审核', '已完成', '审核不通过'][status === '' || status == null ? -1 : Number(status)] ?? ''
+  ['草稿', '待检测', '待审核', '已完成', '审核不通过'][isKnown(status) ? Number(status) : -1] ?? ''
 
 export const serviceForms = [
   { text: '远程验证', value: '1' },
@@ -111,7 +119,7 @@ export const checkResults: { text: string; hasChange: number; engineer?: true }[
 
 /** Nothing while it is not known. */
 export function changeText(hasChange: unknown) {
-  if (hasChange == null || hasChange === '') return ''
+  if (!isKnown(hasChange)) return ''
   return { 1: '是', 2: '待定' }[String(hasChange)] ?? '否'
 }
 

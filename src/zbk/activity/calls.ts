@@ -1,8 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { dataOf, payloadOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
+import { neededUserId, sessionUser } from '@/common/session/current'
 import { hasEnrolled, type CampaignCardCounts, type CampaignFigures } from './campaign'
 
 export const isShop = () => sessionUser()?.userType === 'ZDS'
@@ -11,7 +10,7 @@ export const isProvider = () => sessionUser()?.userType === 'FWS'
 /** The figures count whatever the reply's status says. */
 export async function readFigures(): Promise<CampaignFigures | undefined> {
   const path = isShop() ? 'zbkController/queryZDSzbkData' : 'zbkController/queryFWSzbkData'
-  const reply = await requests.doPostFQ<CampaignFigures>(path, { userId: sessionUser()?.userId })
+  const reply = await requests.doPostFQ<CampaignFigures>(path, { userId: neededUserId() })
   const figures = payloadOf(reply)
   return typeof figures === 'object' ? figures : dataOf(reply)
 }
@@ -23,11 +22,15 @@ export function ownCounts(figures: CampaignFigures | undefined): CampaignCardCou
 }
 
 export const enrol = (): Change => ({
-  key: ['cyHNact'],
-  send: () => requests.doPostFQ('appUserService/cyHNact', { userId: neededUserId() }),
-  async isDone() {
-    const own = ownCounts(await readFigures())
-    // A missing mark counts as enrolled, but proves nothing.
-    return own?.isCYact != null && hasEnrolled(own)
+  record: {
+    name: 'card cash campaign',
+    async read() {
+      const own = ownCounts(await readFigures())
+      // A missing mark counts as enrolled, but proves nothing.
+      return own?.isCYact == null ? undefined : { isEnrolled: hasEnrolled(own) }
+    },
+    shown: { isEnrolled: false },
+    isDone: (now: { isEnrolled: boolean }) => now.isEnrolled,
   },
+  send: () => requests.doPostFQ('appUserService/cyHNact', { userId: neededUserId() }),
 })

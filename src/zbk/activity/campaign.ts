@@ -1,4 +1,5 @@
 import { dateText } from '@/common/values/dates'
+import { isKnown } from '@/common/values/figures'
 import { exact, sum } from '@/common/values/numbers'
 import { listIn, type Maybe } from '@/common/requests/reply'
 
@@ -36,8 +37,6 @@ declare module '@/common/session/records' {
 }
 
 export const hasEnrolled = (counts: CampaignCardCounts) => counts.isCYact !== 0
-
-const isKnown = (figure: Figure) => figure != null && figure !== ''
 
 /** The exact product; no text while the cards or the amount are not known. */
 export const rewardOf = (cards: Figure, amount: Figure) =>

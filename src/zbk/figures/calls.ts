@@ -1,6 +1,6 @@
 import { requests, type Fields } from '@/common/requests/backend'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
+import { neededUserId } from '@/common/session/current'
 import type { CardQuestion } from './cardList'
 import type {
   CardFigures,
@@ -12,32 +12,31 @@ import type {
   WarrantyCardRow,
 } from './records'
 
-const userId = () => sessionUser()?.userId
 const startDay = (month: string) => `${month}-01`
 
 const readFigures = async (path: string, fields: Fields) =>
   dataOf(await requests.doPostFQ<CardFigures>(path, fields)) ?? {}
 
 /** The user's own cards. */
-export const readOwnFigures = () => readFigures('zbkController/queryUserZbkCount', { userId: userId() })
+export const readOwnFigures = () => readFigures('zbkController/queryUserZbkCount', { userId: neededUserId() })
 
 /** The cards of a provider's shops. */
-export const readShopFigures = () => readFigures('zbkController/queryFWSZbkData', { userId: userId() })
+export const readShopFigures = () => readFigures('zbkController/queryFWSZbkData', { userId: neededUserId() })
 
 /** The cards of everybody in a manager's cities. */
-export const readManagerFigures = () => readFigures('zbkController/queryYWJLZbkMonthData', { ywjlId: userId() })
+export const readManagerFigures = () => readFigures('zbkController/queryYWJLZbkMonthData', { ywjlId: neededUserId() })
 
 /** A provider's shops with their cards of a month. */
 export const readShopsOfMonth = async (month: string) =>
   rowsOf(
     await requests.doPostFQ<WarrantyCardMonthRow[]>('zbkController/queryZDSZbkMonthData', {
-      userId: userId(),
+      userId: neededUserId(),
       startDay: startDay(month),
     }),
   )
 
 const readRanking = async <Row>(path: string, month: string, more?: Fields) =>
-  rowsOf(await requests.doPostFQ<Row[]>(path, { ywjlId: userId(), startDay: startDay(month), ...more }))
+  rowsOf(await requests.doPostFQ<Row[]>(path, { ywjlId: neededUserId(), startDay: startDay(month), ...more }))
 
 export const readCitiesOfMonth = (month: string) =>
   readRanking<CityCardRow>('zbkController/queryYWJLZbkCityData', month)
@@ -49,7 +48,7 @@ export const readShopRanking = (month: string) =>
   readRanking<TerminalCardRankRow>('zbkController/queryYWJLZbkZDSData', month)
 
 export const readManagerCities = async () =>
-  rowsOf(await requests.doPostFQ<ManagerCityChoice[]>('zbkController/queryYWJLCityList', { ywjlId: userId() }))
+  rowsOf(await requests.doPostFQ<ManagerCityChoice[]>('zbkController/queryYWJLCityList', { ywjlId: neededUserId() }))
 
 /** With a `barcode` it gives the card of that battery alone. */
 export const readCards = async ({ date, ...question }: CardQuestion, page: number, limit: number, barcode = '') =>

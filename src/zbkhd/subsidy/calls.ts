@@ -1,7 +1,7 @@
 import { requests } from '@/common/requests/backend'
 import { dataOf, listIn, pageOf, rowsOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
-import { companyId, recyclingUserId } from '@/recycle/account'
+import { neededUserId } from '@/common/session/current'
+import { ownCompanyId, ownUserId } from '@/recycle/account'
 import type {
   CityFigures,
   CityProvider,
@@ -13,8 +13,8 @@ import type {
   Trail,
 } from './subsidy'
 
-const shop = () => ({ userId: sessionUser()?.userId })
-const provider = () => ({ recordId: companyId() })
+const shop = () => ({ userId: neededUserId() })
+const provider = () => ({ recordId: ownCompanyId() })
 
 // Whoever has no part in the campaign yet gets no figures: they all read 0.
 
@@ -48,7 +48,7 @@ export const readProviderOrders = async (page: number, limit: number) =>
 export async function readManagerFigures() {
   const reply = await requests.doPostRecycle<{ YWLJMap?: ManagerFigures; YWLJList?: CityFigures[] }>(
     'outOrderAppController/queryYWLJWarrantyAct',
-    { managerId: recyclingUserId() },
+    { managerId: ownUserId() },
   )
   const { YWLJMap, YWLJList } = dataOf(reply) ?? {}
   return { total: YWLJMap || {}, cities: listIn(YWLJList) }
