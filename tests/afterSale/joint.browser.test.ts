@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { goBack } from '@/app/stack'
 import { settings } from '@/app/settings'
+import type { JointPolicyGoods } from '@/cloud/jointGuarantee/records'
 import { pause } from '@/common/navigation/pause'
 import type { GeocodedPoint } from '@/platform/places'
 import { startPractice } from '../../practice'
@@ -131,6 +132,36 @@ test('a test that was submitted meanwhile is not written over, and shows', async
   await says('记录已有变化，请核对')
   await isOn(`${pages}/orderDetail`)
   expect(practice.sent('sfa jointPolicy/saveJointPolicyOrder%20')).toEqual([])
+})
+
+test('what a colleague has saved of a test shows first, and only a further tap replaces it', async () => {
+  const save = 'sfa jointPolicy/saveJointPolicyOrder%20'
+  const practice = await openApp(`${pages}/detection?jointNo=${sampleJoint.saved}`, 'provider')
+  const voltage = battery(2).getByPlaceholder('请输入电压')
+  await voltage.fill('12.1')
+  practice.loseAnswer(save, 'sfa jointPolicy/getJointPolicyOrderInfo')
+  await tap('保存')
+  await says('网络异常')
+  practice.restore()
+  const [first] = practice.world.jointOrders.get(sampleJoint.saved)!.goodsList as JointPolicyGoods[]
+  first.goodsVoltage = '11.87'
+  await tap('保存')
+  await says('记录已有变化，请核对')
+  await isOn(`${pages}/orderDetail`)
+  await says('11.87')
+  void goBack()
+  await expect.element(voltage).toHaveValue('12.1')
+  expect(practice.sent(save)).toHaveLength(1)
+
+  // The page's own save is no colleague's.
+  practice.loseAnswer(save, 'sfa jointPolicy/getJointPolicyOrderInfo')
+  await tap('保存')
+  await says('网络异常')
+  practice.restore()
+  await voltage.fill('12.2')
+  await tap('保存')
+  await says('提交成功')
+  expect(practice.sent(save)).toHaveLength(3)
 })
 
 test('nothing can be sent for an order that did not come', async () => {

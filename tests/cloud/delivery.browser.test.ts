@@ -128,7 +128,7 @@ test('the batteries of a job are scanned one after another, until all are there'
 
   await tap('服务完成')
   await says('至少上传四张图片')
-  expect(document.querySelector('[data-wrong]')).toHaveTextContent(/^\*安装图片/)
+  expect(document.querySelector('[data-wrong]')).toHaveAccessibleName('预检图片')
 })
 
 test('the answer to the finish is lost: it goes on as if it had come', async () => {

@@ -340,13 +340,13 @@ test('an order whose acceptance was not answered is looked up', async () => {
 
 test('an order that was cancelled meanwhile is not accepted, and a missing one is nobody else’s', async () => {
   const practice = await openHome('provider')
-  practice.lose(accept)
   await scan('O_920001')
   await says('接单')
   practice.world.salesOrders.get('920001')!.orderStatus = -10
   await button('接单').click()
-  await says('网络异常')
+  await says('记录已有变化，请核对')
   await isOn(home)
+  expect(practice.sent(accept)).toEqual([])
 
   practice.override('sfa order/orderInfo', () => ok(''))
   await scan('O_920001')

@@ -30,7 +30,7 @@ test.each<[missing: string, changes: Change[]]>([
       updateUserCardImg(1, []),
       addLink('7', ''),
       addSecondTier('7'),
-      submitDetection({}, detection),
+      submitDetection({}, detection, {}),
     ],
   ],
   [

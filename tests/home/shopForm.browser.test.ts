@@ -332,6 +332,30 @@ test('a rejected shop corrects its data', async () => {
   ])
 })
 
+test('a shop that was let in after an application without an answer does not apply again', async () => {
+  const practice = startPractice()
+  const { record } = userByAccount(practice.world, 'shop')!
+  record.userAuditStatus = '-2'
+  await openApp('/pages/login/regtext?nopass=true', 'shop', practice)
+  practice.loseAnswer(save)
+  await tap('提交重新审核')
+  await says('网络异常')
+  practice.restore()
+  record.userAuditStatus = '2'
+  await tap('提交重新审核')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(save)).toHaveLength(1)
+})
+
+test('a shop that is locked while its provider edits it stays locked', async () => {
+  const practice = await openApp('/pages/login/regtext?nopass=true&baseUserInfo=100201&fwsbj=true', 'provider')
+  await expect.element(page.getByRole('button', { name: '保存修改' })).toBeVisible()
+  userByAccount(practice.world, 'shop')!.record.userStatus = -1
+  await tap('保存修改')
+  await says('修改成功')
+  expect(practice.sent(save)).toMatchObject([{ userStatus: '-1' }])
+})
+
 test('a rejected shop whose provider has left the network names another', async () => {
   const practice = startPractice()
   Object.assign(userByAccount(practice.world, 'shop')!.record, { userPid: '999' })

@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { closeTopLayer } from '@/app/layers'
-import { locate } from '@/common/forms/place'
+import { locate, locateByName } from '@/common/forms/place'
+import { pause } from '@/common/navigation/pause'
 import { loadImage } from '@/platform/canvas'
 import { dial } from '@/platform/dial'
 import { point } from '@/platform/location'
@@ -196,13 +197,26 @@ test('the map service is asked in the system that the point has', async () => {
   await expect(searchPlaces('加油站')).rejects.toMatchObject({ name: 'NetworkError' })
 })
 
+test('a position that the map service does not name in time stands for itself, except where a name is needed', async () => {
+  const practice = await openApp()
+  practice.override('map ws/geocoder/v1/', async (_, next) => {
+    await pause(4000)
+    return next()
+  })
+  const place = await locate()
+  expect(place).toMatchObject({ province: '', city: '', district: '', latitude: expect.closeTo(30.5903, 3) })
+  expect(place!.address).toBe(`${place!.latitude},${place!.longitude}`)
+  expect(await locateByName()).toMatchObject({ city: '武汉市' })
+
+  practice.lose('map ws/geocoder/v1/')
+  expect(await locate()).toEqual(place)
+  expect(await locateByName()).toBeUndefined()
+  await expect.element(page.getByText('网络异常')).toBeVisible()
+})
+
 test('whoever has no current place learns why', async () => {
   const practice = await openApp()
   expect(await locate()).toMatchObject({ province: '湖北省', city: '武汉市', latitude: expect.closeTo(30.5903, 3) })
-
-  practice.lose('map ws/geocoder/v1/')
-  expect(await locate()).toBeUndefined()
-  await expect.element(page.getByText('网络异常')).toBeVisible()
 
   practice.lose('practice position')
   vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((_, failed) =>

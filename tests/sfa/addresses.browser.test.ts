@@ -51,3 +51,18 @@ test('a picked place names its street once, and without a sales account no edito
   await tap('添加收货地址')
   await says('没有采购账号')
 })
+
+test('no order goes out before the address that it goes to has been read', async () => {
+  const practice = startPractice()
+  practice.lose('sfa sfaDealer/querySfaDealer')
+  await openApp('/sfa/pages/placeOrder/orderDetail?type=3', 'severalShop', practice)
+  await says(/^收货地址读取失败/)
+  await tap('提交订单')
+  await says('收货地址尚未读取，请重试')
+  practice.restore()
+  await tap('重试')
+  await says(userByAccount(practice.world, 'severalShop')!.record.userAddress!)
+  expect(practice.sent('sfa order/submitOrders')).toEqual([])
+  await tap('提交订单')
+  await says('提交成功')
+})

@@ -169,6 +169,8 @@ test('an application that arrived without an answer is not made again, nor one o
   practice.world.afterSales.get('940006')!.claims[0].count = 3
   await tap('提交')
   await says('记录已有变化，请核对')
+  await isOn(list)
+  pressBack()
   await says('待配送 1')
   expect(practice.sent(add)).toHaveLength(1)
 })

@@ -87,6 +87,18 @@ test('an employee does not stand twice after a corrected number, and keeps a loc
     ['', '13912345678', '1'],
     [employee.record.userId, '13912345679', '-1'],
   ])
+
+  // A change that got no answer is taken back.
+  await tapRow('周正')
+  await page.getByRole('radio', { name: '正常' }).click()
+  practice.loseAnswer(saveYG, 'battery appUserService/queryUserYG')
+  await tap('保存')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await page.getByRole('radio', { name: '锁定' }).click()
+  await tap('保存')
+  await says('保存成功')
+  expect(practice.sent(saveYG).at(-1)).toMatchObject({ userStatus: '-1' })
 })
 
 test.each([

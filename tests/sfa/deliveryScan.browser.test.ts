@@ -255,6 +255,14 @@ test('a delivery waits until what a colleague has delivered meanwhile is on the 
   await isOn(result)
 })
 
+test('an order that was read before it showed as taken is delivered at once', async () => {
+  const practice = await open(sampleOrders.toTake)
+  await scan(agm(1))
+  orderIn(practice, sampleOrders.toTake).orderStatus = 20
+  await confirm()
+  await isOn(result)
+})
+
 test('nothing is scanned on top of saved rows that could not be read', async () => {
   const practice = await openAbove(toDeliver)
   await says('已扫码：0')

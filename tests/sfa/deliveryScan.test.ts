@@ -71,9 +71,10 @@ test('a battery that has come back can go out again, one under audit cannot', ()
   ])
 })
 
-test('saved rows come back once each, and only to an open line', () => {
-  const saved = ['a', 'a', 'b'].map(goodsSku => ({ orderGoodsId: 1, barcode: `${goodsSku}1`, goodsSku }))
-  expect(restorable([line(1, 'a', 2, 'M'), line(2, 'b', 0)], saved)).toEqual([{ ...saved[0], goodsModel: 'M' }])
+test('saved rows come back once each, only to an open line, and not once they are delivered', () => {
+  const saved = ['a1', 'a1', 'b1', 'a2'].map(barcode => ({ orderGoodsId: 1, barcode, goodsSku: barcode[0] }))
+  const lines = [{ ...line(1, 'a', 2, 'M'), barcode: 'a2' }, line(2, 'b', 0)]
+  expect(restorable(lines, saved)).toEqual([{ ...saved[0], goodsModel: 'M' }])
 })
 
 test('a code is the same battery in capitals and small letters', () => {

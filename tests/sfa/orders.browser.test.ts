@@ -279,6 +279,15 @@ test('a row is synced once, and opens after-sales only after the check', async (
   expect(topPage()!.query).toEqual({ orderId: sampleOrders.delivered, det: 'ps' })
 })
 
+test('a row that a colleague has synced meanwhile is read anew', async () => {
+  const practice = await openApp(`${list}?searchValue=${numberOf('delivered')}`, 'provider')
+  await expect.element(button('同步到交易系统')).toBeVisible()
+  practice.world.salesOrders.get(sampleOrders.delivered)!.saleOrderId = '77'
+  await tap('同步到交易系统')
+  await says('记录已有变化，请核对')
+  await expect.element(button('同步到交易系统')).not.toBeInTheDocument()
+})
+
 test('a manager finds an order by a battery’s label and can change nothing', async () => {
   const practice = await openApp('/sfa/pages/orderYWJL/orderCG', 'manager')
   await expect.element(page.getByRole('article').first()).toBeVisible()

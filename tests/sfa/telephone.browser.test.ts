@@ -156,7 +156,7 @@ test('a refused or lost order stays in the form, and one whose answer was lost i
   expect(practice.sent(submit)).toHaveLength(3)
 })
 
-test('a success that comes after five seconds still leads on, and ends the draft', async () => {
+test('a success that comes after five seconds still leads on, ends the draft, and is not taken for the next order', async () => {
   const practice = await filledForm()
   let release!: () => void
   const released = new Promise<void>(resolve => (release = resolve))
@@ -171,6 +171,14 @@ test('a success that comes after five seconds still leads on, and ends the draft
   expect(sessionStorage.getItem('userStorage')).not.toContain(smallShop)
   await vi.advanceTimersByTimeAsync(2000)
   await isOn(result)
+  vi.useRealTimers()
+  await tap('返回工作台')
+  openPage(form)
+  await pickCustomer(smallShop)
+  await pickGoods(agm60)
+  await tap('提交订单')
+  await says('提交成功')
+  expect(practice.sent(submit)).toHaveLength(2)
 })
 
 test('the goods picker works on a copy, and a reload above the form loses nothing', async () => {

@@ -177,6 +177,36 @@ test('a count that was only just begun reaches its visit, and one submitted else
   expect(counts).toMatchObject([{ a0: '12' }])
 })
 
+test.each(['without an answer', 'on another phone'])('a count submitted %s still reaches its visit', async how => {
+  const practice = await openApp('/customerVisit/pages/list', 'manager')
+  await page.getByText('武汉江城联合蓄电池销售服务集团有限公司').click()
+  const stock = row('Karsto本品库存采集')
+  await stock.click()
+  await isOn(form)
+  await fillFigures()
+  await field('本品总库存只数').fill('20')
+  await field('其他品牌库存').fill('0')
+  await count('AGM启停系列', { 'AGM60-L2': '12' })
+  await count('EFB启停系列', { 'EFB60-L2': '3' })
+  await isOn(form)
+  await expect.element(row('EFB启停系列')).toHaveTextContent('3')
+
+  const [stored] = practice.world.stockCounts
+  if (how === 'on another phone') Object.assign(stored, { status: 1, isXg: 0 })
+  else practice.loseAnswer(save, read)
+  await tap('提交')
+  await tap('确定')
+  await says(how === 'on another phone' ? '记录已有变化，请核对' : '网络异常，提交结果未知')
+  practice.restore()
+  await tap('返回')
+  await tap('确定')
+  await isOn('customerVisit/pages/FWS/addVisited')
+  await expect.element(stock).toHaveTextContent('15')
+  // Not a second count of the same stock.
+  await stock.click()
+  await expect.element(field('仓库最大可囤积只数')).toBeDisabled()
+})
+
 test('a series counted first belongs to the dealer whose number was looked up', async () => {
   const info = encodeURIComponent(JSON.stringify({ user_id: uncounted.userId }))
   const practice = await openApp(`/${form}?type=2&info=${info}`, 'manager')

@@ -92,9 +92,11 @@ test('a customer that was edited after a lost answer is not entered twice', asyn
   await tap('确定')
   await says('网络异常，提交结果未知')
   practice.restore()
-  await field('联系人手机号').fill('13900000602')
+  await field('客户名称').fill('沿江路补胎')
   await tap('确定')
   await says('记录已有变化，请核对')
+  await isOn(picker)
+  await expect.element(row('沿江补胎')).toBeVisible()
   expect(practice.sent(add)).toHaveLength(1)
 })
 

@@ -149,6 +149,20 @@ test('a lock whose answer was lost shows after a reload', async () => {
   await expect.element(page.getByRole('switch')).toHaveAttribute('aria-checked', 'true')
 })
 
+test('a lock that is taken back after it got no answer is gone', async () => {
+  const [change, list] = ['updateNetworkUser', 'getNetWorkUserListByPidNoPage'].map(name => service + name)
+  const practice = await openApp(`${staffPages}storeStaff?type=detail&name=李伟&userId=${twin}`, 'topdealer')
+  await page.getByRole('switch').click()
+  practice.loseAnswer(change, list)
+  await tap('保存')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await page.getByRole('switch').click()
+  await tap('保存')
+  await says('保存成功')
+  expect(practice.world.users.get('100134')!.record.userStatus).toBe(1)
+})
+
 test('one member in two rows is still one', async () => {
   const practice = startPractice()
   const row = { userId: twin, userTrueName: '李伟', userMobile: '13800000153' }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
-import { button, isOn, openApp, says, tap } from '../app'
+import { isOn, openApp, says, tap } from '../app'
 
 const home = '/home/pages/newHome'
 const agreement = '/sfa/pages/myCenter/rzd-agreement'
@@ -33,7 +33,7 @@ test('a shop signs with its provider from the notice on its home', async () => {
   await says('协议已过期')
   practice.lose(save)
   await tap('确定签约')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.loseAnswer(save)
   const before = practice.sent(save).length
   await tap('确定签约')
@@ -48,19 +48,18 @@ test('a shop signs with its provider from the notice on its home', async () => {
 test('an agreement with a former number is no sign that the present one arrived', async () => {
   const practice = await openApp(agreement, 'shop')
   await count().fill('120')
-  practice.loseAnswer(save)
-  practice.lose('battery appUserService/chooseUser')
+  practice.loseAnswer(save, 'battery appUserService/chooseUser')
   await tap('确定签约')
-  await expect.poll(() => practice.sent('battery appUserService/chooseUser').length).toBe(1)
-  await expect.element(button('确定签约')).toBeEnabled()
+  await says('网络异常，提交结果未知')
   practice.restore()
-  practice.lose(save)
   await count().fill('150')
   await tap('确定签约')
-  await expect.poll(() => practice.sent(save).length).toBe(2)
-  await expect.element(button('确定签约')).toBeEnabled()
-  await says('网络异常')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(save)).toHaveLength(1)
   await isOn(agreement)
+  await tap('确定签约')
+  await says('提交成功')
+  expect(practice.sent(save)[1]).toMatchObject({ yearSignCount: '150' })
 })
 
 test('without a provider there is nobody to sign with', async () => {

@@ -22,7 +22,7 @@ export const oldChecks = (row: OldPart): Check[] =>
   isYes(row.lostStatus)
     ? [
         [row.goodsType === '', '请选择电池品型'],
-        [row.goodsCount === '', '请填写丢失数量'],
+        [!Number(row.goodsCount), '请填写丢失数量'],
         [row.goodsRemark === '', '请填写丢失原因'],
       ]
     : [[row.goodsBarcode === '', '请填写电池条码'], [row.goodsType === '', '请选择电池品型'], ...testChecks(row)]

@@ -1,10 +1,11 @@
 import type { Change } from '@/common/records/action'
-import { unreadRecord, type ChangedRecord } from '@/common/records/recordChange'
+import { digest, unreadRecord, type ChangedRecord } from '@/common/records/recordChange'
 import { callSales, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
+import { cutTo } from '@/common/values/numbers'
 import { dataOf, listIn, networkText, type Maybe } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
-import type { JointPolicyOrder, JointType } from './records'
+import type { JointPolicyGoods, JointPolicyOrder, JointType } from './records'
 
 /** Only the inner code 0 is a success: a reply with status 200 alone says nothing. */
 async function callJoint<Body = unknown>(operation: string, fields: Fields) {
@@ -37,30 +38,65 @@ export interface DetectionFields extends Fields {
   jointPolicyOrderGoodsJson: string
 }
 
-const withServer = (fields: DetectionFields) => ({ ...fields, zdsOrFwsId: neededUserId() })
+/** On what the entries of a test stand: the order as the user has seen it, and what the page has sent last. */
+export interface TestBasis {
+  seen?: string
+  sent?: string
+}
 
-/** A test that was submitted is closed, whoever has done it. */
-const openTest = ({ jointNo }: JointPolicyOrder, isSubmission: boolean): ChangedRecord<{ isTested: boolean }> => ({
-  name: `joint order ${jointNo}`,
-  async read() {
-    const order = await readJointOrder(jointNo)
-    return order && { isTested: sameCode(order.jointStatus, 5) }
-  },
-  shown: { isTested: false },
-  isDone: ({ isTested }) => isSubmission && isTested,
-})
+/** What was found out about the batteries of an order: by that one save is told from another. */
+export const contentOf = ({ jointType, goodsList }: JointPolicyOrder) =>
+  digest([
+    jointType ?? '',
+    listIn(goodsList).map(goods => [
+      ...[goods.goodsVoltage, goods.goodsConductance].map(figure => cutTo(figure)),
+      ...[goods.checkResult, goods.newGoodsBarcode, goods.goodAttachment, goods.remark].map(text => text ?? ''),
+      sameCode(goods.isChange, 1),
+    ]),
+  ])
+
+/** A test that was submitted is closed, whoever has done it, and what a colleague has saved is not written over unseen. */
+function changeTest(
+  operation: string,
+  { jointNo }: JointPolicyOrder,
+  fields: DetectionFields,
+  basis: TestBasis,
+  isSubmission: boolean,
+): Change {
+  const record: ChangedRecord<{ isTested: boolean; content: string }> = {
+    name: `joint order ${jointNo}`,
+    async read() {
+      const order = await readJointOrder(jointNo)
+      if (!order) return undefined
+      const content = contentOf(order)
+      if (content === basis.sent) basis.seen = content
+      return { isTested: sameCode(order.jointStatus, 5), content }
+    },
+    get shown() {
+      return { isTested: false, content: basis.seen }
+    },
+    unseen: isSubmission ? fields : undefined,
+    isDone: ({ isTested }) => isSubmission && isTested,
+  }
+  return {
+    record,
+    send() {
+      const all = { ...fields, zdsOrFwsId: neededUserId() }
+      const { jointType, jointPolicyOrderGoodsJson } = fields
+      basis.sent = contentOf({ jointType, goodsList: JSON.parse(jointPolicyOrderGoodsJson) as JointPolicyGoods[] })
+      return callJoint(operation, all)
+    },
+  }
+}
 
 /** Saving the same twice does no harm. The service's path ends in a blank. */
-export const saveDetection = (order: JointPolicyOrder, fields: DetectionFields): Change => ({
-  record: openTest(order, false),
-  send: () => callJoint('saveJointPolicyOrder%20', withServer(fields)),
+export const saveDetection = (order: JointPolicyOrder, fields: DetectionFields, basis: TestBasis): Change => ({
+  ...changeTest('saveJointPolicyOrder%20', order, fields, basis, false),
   maybeDone: networkText,
 })
 
-export const submitDetection = (order: JointPolicyOrder, fields: DetectionFields): Change => ({
-  record: { ...openTest(order, true), unseen: fields },
-  send: () => callJoint('checkJointPolicyOrder', withServer(fields)),
-})
+export const submitDetection = (order: JointPolicyOrder, fields: DetectionFields, basis: TestBasis): Change =>
+  changeTest('checkJointPolicyOrder', order, fields, basis, true)
 
 export const submitReport = (fields: Fields): Change => ({
   record: unreadRecord('new joint order'),

@@ -3,13 +3,13 @@ import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { problemOf, type Check, showProblem } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
 import { listIn } from '@/common/requests/reply'
 import { useCodeEntry } from '@/afterSale/parts/codeEntry'
 import { photoIds } from '@/afterSale/parts/records'
 import { keyed, type PartRow } from '@/afterSale/parts/rows'
-import { readJointOrder, saveDetection, submitDetection } from './calls'
+import { contentOf, readJointOrder, saveDetection, submitDetection, type TestBasis } from './calls'
 import { jointList, type JointPolicyGoods, type JointPolicyOrder, type JointType } from './records'
 
 /** A battery with what was found out about it. Null and "" stand for no answer. */
@@ -81,8 +81,10 @@ export function useDetection() {
 
   const entered = useDraft<Entered>('test', { jointType: '' })
   const batteries = () => entered.batteries ?? []
+  const basis = useKept<TestBasis>('basis', {})
   const record = useRecord(async () => {
     const order = await readJointOrder(jointNo)
+    if (order) basis.seen ??= contentOf(order)
     if (order && !entered.batteries) {
       entered.jointType = order.jointType ?? ''
       entered.batteries = keyed(listIn(order.goodsList).map(answersOf))
@@ -109,9 +111,14 @@ export function useDetection() {
       jointPolicyOrderGoodsJson: testedGoods(batteries(), isSubmission),
     }
     return action.run({
-      ...(isSubmission ? submitDetection(order, fields) : saveDetection(order, fields)),
+      ...(isSubmission ? submitDetection : saveDetection)(order, fields, basis),
       overlay: '提交中',
-      changed: () => openPage('/cloud/pages/joint-guarantee/orderDetail', { jointNo, type: 'list' }),
+      // The entries stay, and go out with the next tap at the earliest.
+      async changed() {
+        const latest = await record.reload()
+        if (latest) basis.seen = contentOf(latest)
+        openPage('/cloud/pages/joint-guarantee/orderDetail', { jointNo, type: 'list' })
+      },
       leaves: true,
       then() {
         showToast('提交成功')

@@ -5,6 +5,7 @@ import { dataOf, payloadOf, rowsOf } from '@/common/requests/reply'
 import { cloudAccount } from '@/common/session/current'
 import { ownDealerId } from '@/cloud/jobs/caller'
 import { addedRow } from '@/common/records/addedRow'
+import { editsOf } from '@/common/records/editsOf'
 import type { NetworkUserRow, StaffStatus, SubProviderProfile, SubProviderRow } from './records'
 
 const callDealers = <Data>(optCode: string, fields: OrderServerCall) =>
@@ -83,15 +84,12 @@ const memberRecord = (userId: UserId) => ({
   shown: { userId },
 })
 
-/** What the user has left as it was keeps what a colleague made of it, such as a lock. */
-export function saveMember(userId: UserId, before: StaffMember, member: StaffMember): Change {
-  const names = Object.keys(member) as (keyof StaffMember)[]
-  const isAs = (other: MemberState) => (name: keyof StaffMember) => String(member[name]) === String(other[name])
-  const edited = names.filter(name => !isAs(before)(name))
-  const edits = Object.fromEntries(edited.map(name => [name, member[name]]))
+/** @param seen the member as the form began with it */
+export function saveMember(userId: UserId, seen: Partial<StaffMember>, member: StaffMember): Change {
+  const edits = editsOf(seen, member)
   return {
-    record: { ...memberRecord(userId), isDone: (now: MemberState) => edited.length > 0 && edited.every(isAs(now)) },
-    send: (now?: MemberState) => change('updateNetworkUser', { userId, ...before, ...now, ...edits }),
+    record: { ...memberRecord(userId), isDone: edits.areIn },
+    send: (now?: MemberState) => change('updateNetworkUser', { userId, ...member, ...now, ...edits.take() }),
   }
 }
 

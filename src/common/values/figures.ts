@@ -1,6 +1,7 @@
 import { exact, fixed, rounded, type Amount } from '@/common/values/numbers'
 
-const isKnown = (value: Amount) => value != null && value !== ''
+/** Whether there is a value; 0 is one. */
+export const isKnown = (value: unknown) => value != null && value !== ''
 
 /** An amount of money as it is shown everywhere: "￥12.50", "-￥3.00", or "--" where it is not known. */
 export const yuan = (amount: Amount) => (isKnown(amount) ? `￥${fixed(amount)}`.replace('￥-', '-￥') : '--')

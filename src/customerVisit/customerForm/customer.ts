@@ -79,9 +79,11 @@ export function useCustomerVisit(customer: VisitCustomer, label: unknown) {
         [visitRemark === '无', '拜访小结不能为无！'],
       ]
     },
-    mayLeave({ province }: CurrentPlace): boolean {
+    mayLeave(place: CurrentPlace): boolean {
       const { minimums } = background.value
       if (!isManager || !minimums.length) return true
+      // The map service may owe the province: no visit stays open for that.
+      const province = place.province || customer.provinceName || master.data.value?.provinceName || ''
       const minimum = minimumTime(minimums, province, customer, form.link.userClass)
       return passes([
         [!province, '定位失败'],

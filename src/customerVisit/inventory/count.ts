@@ -8,7 +8,16 @@ import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { readInfo } from '../visits/records'
 import { readCount, readStockist, saveCount, type ReadCount, type Stockist } from './calls'
 import { countedSeries, inventoryDataInfo, inventoryId, inventoryInfo } from './handOvers'
-import { figuresOf, isLocked, isStored, submitChecks, totalOf, totalsOf, type Figures, type InventorySeries } from './records'
+import {
+  figuresOf,
+  isLocked,
+  isStored,
+  submitChecks,
+  totalOf,
+  totalsOf,
+  type Figures,
+  type InventorySeries,
+} from './records'
 
 interface Query {
   /** "2" when a visit asks for the count. */

@@ -2,7 +2,7 @@ import { usePage } from '@/app/page'
 import { withQuery } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { passes } from '@/common/forms/checks'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
 import { useAction } from '@/common/records/action'
 import { useRecord } from '@/common/records/record'
 import { messageOf } from '@/common/requests/reply'
@@ -13,10 +13,13 @@ import { isProviderRole } from '../visits/records'
 import { addOutsider } from './calls'
 import { emptyOutsider, hasDealerNo, outsiderChecks } from './outsider'
 
+const picker = '/customerVisit/pages/select/index'
+
 /** A new customer outside the network, from the first entry to the picker that finds it. */
 export function useNewOutsider(role: string | undefined) {
-  const { leaveTo } = usePage()
+  const { leaveTo, openPage } = usePage()
   const form = useDraft('customer', { ...emptyOutsider })
+  const lastTry = useKept('last try', { title: '' })
   const action = useAction()
 
   /** A provider enters shops of its own city, and nothing else. */
@@ -37,18 +40,24 @@ export function useNewOutsider(role: string | undefined) {
 
   async function add() {
     if (!passes(outsiderChecks(form))) return
-    const title = form.visitZdName
+    const [former, title] = [lastTry.title, form.visitZdName]
+    lastTry.title = title
+    // Also after a refusal or a lost answer: the picker shows whether the customer is there.
+    visitObj.set({ title })
     await action.run({
       ...addOutsider({ ...form, userDealerNcNo: hasDealerNo(role, form) ? form.userDealerNcNo : '' }),
       overlay: '提交中',
       leaves: true,
+      // An earlier try has arrived, with other entries: a further tap would enter the customer twice.
+      changed() {
+        visitObj.set({ title: former || title })
+        openPage(picker, { type: role })
+      },
       then(_, reply) {
         showToast((reply && messageOf(reply)) || '新增成功')
-        leaveTo(withQuery('/customerVisit/pages/select/index', { type: role }), 500)
+        leaveTo(withQuery(picker, { type: role }), 500)
       },
     })
-    // Also after a refusal or a lost answer: the picker shows whether the customer is there.
-    visitObj.set({ title })
   }
 
   return { form, isProvider, ownCity, add, running: action.running }

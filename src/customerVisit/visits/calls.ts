@@ -115,9 +115,14 @@ export interface Departure extends FoundAt {
   fields: Fields
 }
 
-/** Stores the record once more, then closes the visit. `refused` gives the words for a refusal of either. */
-export function signOut(visit: Visit, { fields, place, near }: Departure) {
+/**
+ * Stores the record once more, then closes the visit. `refused` gives the words for a refusal of either.
+ *
+ * @param stored the record as the last try of the same page has stored it
+ */
+export function signOut(visit: Visit, { fields, place, near }: Departure, stored: { text?: string }) {
   const { kind, record } = visit
+  const text = JSON.stringify(fields)
   let refusedRecord: Reply | undefined
   const change: Change<VisitRecord> = {
     record: {
@@ -127,12 +132,11 @@ export function signOut(visit: Visit, { fields, place, near }: Departure) {
         return now && { isSignedOut: isSignedOut(now) }
       },
       shown: { isSignedOut: false },
-      unseen: fields,
-      isDone: (now: { isSignedOut: boolean }) => now.isSignedOut,
+      isDone: (now: { isSignedOut: boolean }) => now.isSignedOut && stored.text === text,
     },
     async before() {
       const reply = await saveVisit(visit, fields).send()
-      if (accepted(reply)) return
+      if (accepted(reply)) return void (stored.text = text)
       refusedRecord = reply
       throw new Refusal(reply)
     },
@@ -147,10 +151,10 @@ export function signOut(visit: Visit, { fields, place, near }: Departure) {
       }),
   }
   function refused(refusal: Refusal) {
-    const { refused: text, oil } = visitKinds[kind]
+    const { refused: words, oil } = visitKinds[kind]
     const { reply, message } = refusal
     if (refusal instanceof Changed) return '该拜访已签退，之后的修改未保存'
-    if (reply !== refusedRecord) return text || message
+    if (reply !== refusedRecord) return words || message
     // The records of oil visits say why only with this status.
     return oil && !('status' in reply && sameCode(reply.status, 500)) ? '签退失败' : message
   }

@@ -134,7 +134,8 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
     if (refusal) {
       showToast(refusal)
       // It may have been refused because an earlier one had arrived without an answer.
-      return void visit.reload()
+      void visit.reload()
+      return
     }
     if (mayEnter && kept.entered !== today()) {
       let place: CurrentPlace | undefined
@@ -176,6 +177,8 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
 
   // The sign-out
 
+  const lastStored: { text?: string } = {}
+
   async function prepareExit(): Promise<Departure | undefined> {
     if ((mayStore && !(await mayStore())) || !passes(checks())) return
     const found = await locateAt(customer.value)
@@ -187,7 +190,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
     let departure: Departure | undefined
     await action.read({ load: prepareExit, overlay: '签退中', then: ready => (departure = ready) })
     if (!departure) return
-    const { change, refused } = signOut(current(), departure)
+    const { change, refused } = signOut(current(), departure, lastStored)
     await action.run({
       ...change,
       overlay: '签退中',

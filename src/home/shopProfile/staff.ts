@@ -5,6 +5,7 @@ import { sameCode } from '@/common/values/codes'
 import { needed } from '@/common/requests/failure'
 import { rowsOf } from '@/common/requests/reply'
 import { addedRow } from '@/common/records/addedRow'
+import { editsOf } from '@/common/records/editsOf'
 
 export interface EmployeeRow {
   user_id: string
@@ -78,20 +79,19 @@ const employeeRecord = (employer: string | undefined, { user_id }: EmployeeRow) 
   shown: { isListed: true },
 })
 
-/** What the user has left as it was keeps what a colleague made of it, such as a lock. */
-export function changeEmployee(employer: string | undefined, row: EmployeeRow, employee: OwnEmployee): Change {
-  const seen = employeeOf(row)
-  const names = Object.keys(employee) as (keyof OwnEmployee)[]
-  const edited = names.filter(name => employee[name] !== seen[name])
-  const edits = Object.fromEntries(edited.map(name => [name, employee[name]]))
+/** @param seen the employee as the form began with it */
+export function changeEmployee(
+  employer: string | undefined,
+  row: EmployeeRow,
+  seen: Partial<OwnEmployee>,
+  employee: OwnEmployee,
+): Change {
+  const edits = editsOf(seen, employee)
   return {
-    record: {
-      ...employeeRecord(employer, row),
-      isDone: (now: EmployeeState) => now.isListed && edited.every(name => now[name] === employee[name]),
-    },
+    record: { ...employeeRecord(employer, row), isDone: (now: EmployeeState) => now.isListed && edits.areIn(now) },
     send(now: Partial<EmployeeState> = {}) {
       const { isListed: _, ...present } = now
-      return save(employer, { userId: row.user_id, ...seen, ...present, ...edits })
+      return save(employer, { userId: row.user_id, ...employee, ...present, ...edits.take() })
     },
   }
 }

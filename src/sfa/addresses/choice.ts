@@ -32,8 +32,11 @@ export function useAddressChoice(entered: { deliverId: string }, whose: () => Wh
 
   const own = computed(() => ownAddress(dealer.data.value))
   const chosen = computed(() => saved.data.value?.find(address => sameCode(address.deliverId, entered.deliverId)))
-  /** Nothing while the chosen address has not been read. */
-  const current = computed(() => (entered.deliverId ? chosen.value : own.value))
+  /** Nothing while the address has not been read: no order goes where its user has not seen. */
+  const current = computed(() => {
+    if (entered.deliverId) return chosen.value
+    return ['waiting', 'lost'].includes(dealer.state.value) ? undefined : own.value
+  })
 
   // The chosen address has been deleted.
   watch(saved.data, rows => rows && !chosen.value && (entered.deliverId = ''), { flush: 'sync' })

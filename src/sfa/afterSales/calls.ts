@@ -62,7 +62,7 @@ interface OrderState {
 
 /**
  * Applies for after-sales of an order. `result` gives the new after-sales order: the reply's data, or after a lost answer
- * what the user's own list shows of it.
+ * what the user's own list shows of it. `hasApplied` tells whether an earlier application of the user's stands open.
  */
 export function addAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, list: ApplicationLine[], remark: string) {
   const open = { searchKey: orderNo, status: `${afterSaleStates.open}` }
@@ -104,7 +104,7 @@ export function addAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, list: Ap
       }),
     maybeDone: '网络异常，申请可能已提交，请先到售后列表查看',
   }
-  return { change, result: (data?: SubmittedAfterSale) => data ?? found }
+  return { change, result: (data?: SubmittedAfterSale) => data ?? found, hasApplied: () => rows.some(mayCancel) }
 }
 
 /** The dealer id of somebody who is no party to the order. */

@@ -18,14 +18,16 @@ export const buyerDealerId = () => shopId() || ownDealerId()
 
 /** The ids of the confirm page, where some campaigns name their shop in the address. */
 export function confirmBuyer({ type, dealerId = '' }: { type?: string; dealerId?: string }) {
-  const named = (...types: number[]) => (isOneOf(type, ...types) ? dealerId : '')
+  const shop = isOneOf(type, 2, 5, 6) ? dealerId : ''
   return {
     /** Whose cart becomes the pre-order. */
-    cart: named(2, 5, 6) || buyerUserId(),
+    cart: shop || buyerUserId(),
     /** Whose dealer record gives the own address. */
-    dealer: named(2, 5, 6) || buyerDealerId(),
+    dealer: shop || buyerDealerId(),
     /** Whose saved addresses are offered. */
-    addresses: named(2, 5) || buyerDealerId(),
+    addresses: shop || buyerDealerId(),
+    /** The buyer, where only the page's address names it. */
+    namedShop: shop,
     /** `dealerId` of the order. */
     order: dealerId || buyerDealerId(),
   }

@@ -26,13 +26,15 @@ interface Told<Placed> {
   then(): unknown
   /** Reads anew what the form shows. */
   reload?(): unknown
+  /** Leads to the orders, where only they show what has become of an earlier try. */
+  changed?(): unknown
 }
 
 /**
  * The way of an order form to the backend. After five seconds its button opens again, but a success that comes later
  * still counts, and ends whatever the form is waiting for by then: "重新提交" must never follow "提交成功".
  */
-export function useOrderSending<Placed>({ made, then, reload }: Told<Placed>) {
+export function useOrderSending<Placed>({ made, then, reload, changed }: Told<Placed>) {
   const { page } = usePage()
   const action = useAction(reload)
   const isPlaced = ref(false)
@@ -85,7 +87,8 @@ export function useOrderSending<Placed>({ made, then, reload }: Told<Placed>) {
         // Without an answer in time the record has to tell.
         const load = () => inTime(earlier).catch(() => false)
         await action.read({ ...steps, load, then: made => void (isMade = made) })
-        if (isMade && !isPlaced.value) showToast(earlierText)
+        // What was edited since has not gone out.
+        if (isMade) showToast(earlierText)
         if (isMade || isPlaced.value) return false
       }
       function send(now?: unknown) {
@@ -102,6 +105,7 @@ export function useOrderSending<Placed>({ made, then, reload }: Told<Placed>) {
         before: async (now?: unknown) => !isPlaced.value && change.before?.(now),
         maybeDone: '请检查网络状况后重新提交',
         leaves: true,
+        changed,
         then: order => placed(order ?? found?.()),
       })
     },

@@ -53,10 +53,7 @@ export function useSubmission() {
   const buyer = () => confirmBuyer(query)
 
   const entered = useDraft('order', { deliverId: '', remark: '' })
-  const address = useAddressChoice(entered, () => ({
-    ...buyer(),
-    namedShop: type === '2' || type === '5' ? query.dealerId : undefined,
-  }))
+  const address = useAddressChoice(entered, buyer)
   const preOrder = useRecord(() => loadPreOrder(query), { reloadOnShow: true })
   const tradeInSupplier = useRecord(readTradeInSupplier, { lazy: !tradeIn, reloadOnShow: true })
   const supplier = sideRead(tradeInSupplier, '供货商')
@@ -120,6 +117,7 @@ export function useSubmission() {
       page.later(2000, () => void leadOn())
     },
     reload: preOrder.reload,
+    changed: () => series && page.openPage(orderList, { home: 'cg' }),
   })
 
   // The late answer to a confirm page before this one has ordered these very goods.

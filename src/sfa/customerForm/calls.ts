@@ -55,36 +55,42 @@ export const updateCustomer = (
   send: () => store(fields(), dealerId),
 })
 
-/** A new customer as it was sent, and the customers that had its name before: finding one of them proves nothing. */
+/**
+ * A new customer as it was sent, and the customers that had its name before: finding one of them proves nothing. They are
+ * not known where the name could not be checked.
+ */
 export interface SentCustomer {
   dealerName: string
   dealerContactMobile: string
-  namesakes: string[]
+  namesakes?: string[]
 }
 
 /** The id under which one of these was stored though no answer came; empty when none was. */
 export async function findStored(sent: SentCustomer[]) {
   for (const { dealerName, dealerContactMobile, namesakes } of sent)
-    for (const id of await findByName(dealerName))
-      if (!namesakes.includes(id) && sameCode((await readCustomer(id))?.dealerContactMobile, dealerContactMobile))
+    for (const id of namesakes ? await findByName(dealerName) : [])
+      if (!namesakes?.includes(id) && sameCode((await readCustomer(id))?.dealerContactMobile, dealerContactMobile))
         return id
   return ''
 }
 
-/** @param sent keeps what goes out, for `findStored`. Nothing proves a customer whose `namesakes` are not known. */
+/** @param sent keeps what goes out, for `findStored` */
 export const addCustomer = (fields: CustomerFields, sent: SentCustomer[], namesakes?: string[]): Change => ({
   record: {
     name: 'new customer',
-    read: async () => ({ id: await findStored(sent) }),
+    async read() {
+      const id = await findStored(sent)
+      return id || sent.every(customer => customer.namesakes) ? { id } : undefined
+    },
     shown: { id: '' },
     isDone: (now: { id: string }) => Boolean(now.id),
   },
   maybeDone: '网络异常，客户可能已保存，请稍后再次提交',
   async send() {
     const { dealerName, dealerContactMobile } = fields
-    if (namesakes) sent.push({ dealerName, dealerContactMobile, namesakes })
+    sent.push({ dealerName, dealerContactMobile, namesakes })
     const reply = await store(fields)
-    if (namesakes && !accepted(reply)) sent.pop()
+    if (!accepted(reply)) sent.pop()
     return reply
   },
 })

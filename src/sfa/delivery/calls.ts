@@ -5,7 +5,7 @@ import { accepted, codeOf, messageOf, payloadOf, Refusal, rowsOf, type Maybe } f
 import { hasBarcode } from '@/common/trade/batteryCode'
 import { actingIds } from '../orders/acting'
 import { readOrder } from '../orders/calls'
-import { orderedCount, type OrderInfo, type SfaOrderRecord } from '../orders/records'
+import { isIn, orderedCount, type OrderInfo, type SfaOrderRecord } from '../orders/records'
 import { freeCountOf, sentCodes, type Battery, type HeldBy, type PendingRow } from './rules'
 
 /** The scans that the backend keeps for an order between two visits. */
@@ -100,7 +100,8 @@ export function deliverRows(shown: OrderInfo, rows: PendingRow[]) {
         found = { orderNo, goodsCount: orderedCount(info.orderGoods), sendCount }
         return stateOf(info)
       },
-      shown: { orderStatus, free },
+      // An order that was taken a moment ago may have been read before it showed that.
+      shown: { orderStatus: isIn(shown.order, 'toTake') ? undefined : orderStatus, free },
       // A battery that goes out a second time stood among the codes before: the open quantity must have fallen too.
       isDone: (now: ReturnType<typeof stateOf>, before: ReturnType<typeof stateOf>) =>
         rows.every(row => hasBarcode(now.sent, row.barcode)) && now.free <= before.free - rows.length,

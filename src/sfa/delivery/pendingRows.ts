@@ -34,12 +34,11 @@ export function usePendingRows(orderId: string) {
     const { added, removed } = edits.value
     // A delivery may have gone through without its answer.
     const delivered = deliveredCodes(lines)
-    const isWaiting = (row: PendingRow) => !hasBarcode(delivered, row.barcode)
-    const gone = withEdits(saved.value, edits.value).filter(row => !isWaiting(row)).length
+    const gone = withEdits(saved.value, edits.value).filter(row => hasBarcode(delivered, row.barcode)).length
     if (gone) showToast(`上次扫描的${gone}只电池已配送`)
     saved.value = restorable(lines, onServer)
     edit({
-      added: restorable(lines, added.filter(isWaiting)),
+      added: restorable(lines, added),
       removed: removed.filter(code => isPending(saved.value, code)),
     })
   }

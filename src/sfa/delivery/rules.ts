@@ -44,12 +44,13 @@ export const deliveredCodes = (lines: SfaOrderLine[]) =>
 
 export const isPending = (rows: PendingRow[], barcode: string) => rows.some(row => sameBarcode(row.barcode, barcode))
 
-/** Rows that were put aside, each once, without those that no open line waits for any more. */
+/** Rows that were put aside, each once, without those that are delivered by now or that no open line waits for. */
 export function restorable(lines: SfaOrderLine[], saved: PendingRow[]) {
+  const delivered = deliveredCodes(lines)
   const rows: PendingRow[] = []
   for (const { orderGoodsId, barcode, goodsSku } of saved) {
     const line = linesOfSku(lines, goodsSku).at(-1)
-    if (line && barcode && !isPending(rows, barcode))
+    if (line && barcode && !isPending(rows, barcode) && !hasBarcode(delivered, barcode))
       rows.push({ orderGoodsId, barcode: String(barcode), goodsSku, goodsModel: line.goodsModel })
   }
   return rows

@@ -70,6 +70,7 @@ export function useScanOrder() {
       ask: '提交后表示已配送，确认提交？',
       overlay: '提交中~',
       leaves: true,
+      changed: () => page.openPage(orderList, { home: 'ps' }),
       then(answered) {
         showToast('提交成功', { mask: true })
         const order = answered ?? found()

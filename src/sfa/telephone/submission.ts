@@ -1,12 +1,13 @@
 import { usePage } from '@/app/page'
 import { passes } from '@/common/forms/checks'
+import { orderList } from '../confirm/result'
 import { useOrderSending } from '../confirm/sending'
 import type { PlacedOrder } from '../orders/records'
 import { submitOrder } from './calls'
 import { checksOfOrder, type RepOrder } from './order'
 
 export function useSubmission(order: RepOrder) {
-  const { later, leave, replacePage } = usePage()
+  const { later, leave, openPage, replacePage } = usePage()
   let placed: PlacedOrder = {}
   const sending = useOrderSending<PlacedOrder>({
     made: made => (placed = made),
@@ -18,6 +19,7 @@ export function useSubmission(order: RepOrder) {
         else leave()
       })
     },
+    changed: () => openPage(orderList),
   })
 
   function submit() {
