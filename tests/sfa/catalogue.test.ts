@@ -11,17 +11,18 @@ import { forgetHistory, rememberKeyword, searchHistory } from '@/sfa/goods/keywo
 afterEach(clearHandOvers)
 
 test.each([
-  // shop, address, then: cart, dealer record, addresses, order
-  ['', { type: '0' }, 'user dealer dealer dealer'],
-  ['shop', { type: '0' }, 'shop shop shop shop'],
-  ['shop', { type: '2', dealerId: 'named' }, 'named named named named'],
-  ['', { type: '6', dealerId: 'named' }, 'named named dealer named'],
-  ['', { type: '6', dealerId: '' }, 'user dealer dealer dealer'],
-  ['', { type: '3', dealerId: 'named' }, 'user dealer dealer named'],
+  // shop, address, then: whose cart, whose addresses, whose order
+  ['', { type: '0' }, ['user', 'dealer', 'dealer']],
+  ['shop', { type: '0' }, ['shop', 'shop', 'shop']],
+  ['shop', { type: '2', dealerId: 'named' }, ['named', 'named', 'named']],
+  ['', { type: '6', dealerId: 'named' }, ['named', 'named', 'named']],
+  ['', { type: '6', dealerId: '' }, ['user', 'dealer', 'dealer']],
+  ['', { type: '3', dealerId: 'named' }, ['user', 'dealer', 'named']],
 ])('who buys on the confirm page: shop "%s", %o', (shop, query, ids) => {
   globalData.userListSFA = { userId: 'user', userRecordId: 'dealer' }
   startPurchase({ zdsuserRecordId: shop })
-  expect(Object.values(confirmBuyer(query)).join(' ')).toBe(ids)
+  const { cart, dealer, order } = confirmBuyer(query)
+  expect([cart, dealer, order]).toEqual(ids)
 })
 
 test.each(['/sfa/pages/orderTrack/cgxd', '/activity/oldForNew/zds'] as const)(

@@ -9,10 +9,8 @@ import { ownAddress, readAddresses, readDealer, type DeliveryAddress } from './c
 import { addAddress, editAddress, type AddressOwner } from './editor'
 
 interface Whose {
-  /** Whose record gives the own address. */
+  /** Whose own and saved addresses are offered. */
   dealer: string
-  /** Whose saved addresses are offered. */
-  addresses: string
   /** Their owner, where that is a shop which only the page's address names. */
   namedShop?: string
 }
@@ -26,7 +24,7 @@ export function useAddressChoice(entered: { deliverId: string }, whose: () => Wh
   const dealer = useRecord(async () => (whose().dealer ? readDealer(whose().dealer) : undefined), {
     reloadOnShow: true,
   })
-  const saved = useRecord(async () => (whose().addresses ? readAddresses(whose().addresses) : []), { lazy: true })
+  const saved = useRecord(async () => (whose().dealer ? readAddresses(whose().dealer) : []), { lazy: true })
   const choosing = ref(false)
   const action = useAction()
 

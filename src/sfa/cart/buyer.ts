@@ -22,10 +22,8 @@ export function confirmBuyer({ type, dealerId = '' }: { type?: string; dealerId?
   return {
     /** Whose cart becomes the pre-order. */
     cart: shop || buyerUserId(),
-    /** Whose dealer record gives the own address. */
+    /** Whose own and saved addresses are offered. */
     dealer: shop || buyerDealerId(),
-    /** Whose saved addresses are offered. */
-    addresses: shop || buyerDealerId(),
     /** The buyer, where only the page's address names it. */
     namedShop: shop,
     /** `dealerId` of the order. */

@@ -21,7 +21,7 @@ export function useScanOrder() {
   const page = usePage<{ type: string }>()
   const distName = computed(() => sessionUser()?.recordName ?? '')
   const entered = useDraft('order', { lines: [] as ScannedLine[], deliverId: '', remark: '' })
-  const address = useAddressChoice(entered, () => ({ dealer: buyerDealerId(), addresses: buyerDealerId() }))
+  const address = useAddressChoice(entered, () => ({ dealer: buyerDealerId() }))
   const scanning = useAction()
   // One at a time: no code joins the list while another is looked up, or while the order is on its way.
   const action = useAction()
