@@ -116,7 +116,7 @@ test('a new store is created and chosen', async () => {
   await tap('提交并选中')
   await expect.element(field('请输入详细地址')).toHaveValue('中北路 168 号')
   const [sent] = practice.sent(`${service}/addDealerStore`)
-  expect(sent).toMatchObject({ storeName: '朗行二店', province: '北京市' })
+  expect(sent).toMatchObject({ storeName: '朗行二店', province: '湖北省' })
   expect(Number(sent.addressLongitude)).toBeGreaterThan(100)
 })
 
