@@ -160,6 +160,8 @@ test('a covered page keeps how far it was scrolled', async () => {
 
 test('a page that breaks leaves the rest alone, and a new attempt loads it like a new page', async () => {
   expectError('Error: broken')
+  // Without its setup the template knows none of its blocks.
+  expectError('Invalid vnode type')
   vi.spyOn(Landing as unknown as { setup(): unknown }, 'setup').mockImplementationOnce(() => {
     throw new Error('broken')
   })
