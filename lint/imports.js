@@ -41,9 +41,27 @@ const barring = (isBarred, message) => ({
     }),
 })
 
-/** Every other folder is a business area, above these. */
 const layers = { app: 0, platform: 0, styles: 0, common: 1, components: 2 }
-const layerOf = file => layers[file.split('/')[0]] ?? 3
+
+/** The business areas whose subjects others may import, each those before it. Every other folder is an area of its own. */
+const areas = [
+  'jsIndex',
+  'youdian',
+  'sfa',
+  'recycle',
+  'afterSale',
+  'cloud',
+  'home',
+  'campaigns',
+  'partner',
+  'customerVisit',
+  'qualityBattery',
+  'zbk',
+  'zbkhd',
+]
+const folderOf = file => file.split('/')[0]
+const areaPlace = file => areas.indexOf(folderOf(file)) + 1 || Infinity
+const layerOf = file => layers[folderOf(file)] ?? 3
 
 /** The folders that the router takes pages from. Widgets that also have a route stay widgets. */
 const isPage = file =>
@@ -56,6 +74,7 @@ export const importDirection = {
     messages: {
       upwards:
         "Imports run one way: areas → components → common → app and platform. Move what '{{source}}' shares down.",
+      later: `A subject imports from its own area and those before it, a page from any: ${areas.join(' < ')}. Move what '{{source}}' shares down.`,
       page: "'{{source}}' is a page: open it by its path, or move what is shared to a subject folder.",
       outside: "'{{source}}' is no part of the app.",
     },
@@ -68,6 +87,13 @@ export const importDirection = {
       if (file.startsWith('../')) report('outside')
       else if (isPage(file)) report('page')
       else if (layerOf(file) > layerOf(own)) report('upwards')
+      else if (
+        !isPage(own) &&
+        folderOf(file) !== folderOf(own) &&
+        layerOf(file) === 3 &&
+        areaPlace(file) >= areaPlace(own)
+      )
+        report('later')
     })
   },
 }

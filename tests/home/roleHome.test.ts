@@ -15,7 +15,9 @@ import {
   stillOpen,
   type BannerAndPopupInfo,
 } from '@/home/roleHome/popups'
-import { activityInfo, edMap, recycleCZInfo } from '@/home/roleHome/records'
+import { edMap } from '@/home/roleHome/records'
+import { activityInfo } from '@/common/trade/tradeIn'
+import { recycleCZInfo } from '@/recycle/carOwner/creditLines'
 import { classify, type CodeReader, type ScannedCode } from '@/home/roleHome/scannedCode'
 import { activityStep, stepOf, type OpenStep, type Step, type TargetEntry } from '@/home/roleHome/steps'
 import { openStep } from '@/home/roleHome/targets'

@@ -1,6 +1,6 @@
 import { usePage } from '@/app/page'
 import type { Poster } from '@/components/content/PosterPicture.vue'
-import { activityName } from '@/home/roleHome/records'
+import { activityName } from '@/common/trade/tradeIn'
 
 /** What a shared link calls a brand's campaign. */
 export type TradeInLinkType = 'ZV' | 'KR'

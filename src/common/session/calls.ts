@@ -1,4 +1,5 @@
-import { requests, type Fields } from '@/common/requests/backend'
+import { settings } from '@/app/settings'
+import { callOrderServer, requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { codeOf, dataOf, listIn, payloadOf, Refusal, type BackendReply } from '@/common/requests/reply'
 import { NetworkError } from '@/platform/http'
@@ -32,3 +33,10 @@ export async function logInAgain(userId: string, loginToken: string) {
   if (!Array.isArray(found)) return sameCode(found.user.userId, userId) ? found : undefined
   return found.some(account => sameCode(account.userId, userId)) ? chooseUser(userId) : undefined
 }
+
+export const getOpenId = (code: string) =>
+  callOrderServer<{ openid?: string }>('dealer.frame.dealer', 'getOpenId', {
+    code,
+    miniAppId: settings.miniAppId,
+    miniSecret: settings.miniSecret,
+  })

@@ -4,7 +4,8 @@ import { setFirstPage } from '@/app/stack'
 import { startAt } from '@/app/wayOut'
 import { settings } from '@/app/settings'
 import { isOneOf } from '@/common/values/codes'
-import { accountsOf, roleOf } from './current'
+import { accountsOf, roleOf, sessionUser } from './current'
+import { tab, tabBar, tabs } from './menuTable'
 import type { LoginReply } from './records'
 import { isAdmitted, partyOf } from './parties'
 
@@ -21,6 +22,12 @@ export const workstation = '/sfa/pages/tabBar/workStation'
 /** The report orders of a factory employee's factory. */
 export const factoryPage = (userType = '', factoryId = '', userId = '') =>
   withQuery('/recycle/pages/tabBar/batterySale/batterySaleSCZX', { type: userType, factoryId, userId })
+
+/** The two tabs of a factory's employee: the hub and "我的". */
+export function factoryBar() {
+  const hub = factoryPage('HSGC-YG', sessionUser()?.wxOpenId, sessionUser()?.userId)
+  return tabBar(tab(hub, '废铅报备', '1', '01'), tabs.WD)
+}
 
 function partyPage(): PageAddress {
   if (!globalData.userList) return entryPage

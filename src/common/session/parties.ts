@@ -2,6 +2,7 @@ import { globalData } from '@/app/globalData'
 import type { PagePath } from '@/app/registry'
 import { isOneOf } from '@/common/values/codes'
 import { tab, type TabEntry } from './menuTable'
+import { recyclingPlatform } from './recyclingAccount'
 
 /** A party of the recycling chain: where its own log-in begins, and its bottom bar. */
 export interface RecyclingParty {
@@ -35,9 +36,6 @@ export const parties: Record<string, RecyclingParty> = {
   SQHSS: { firstPage: recyclerOrders, bar: [ordering(recyclerOrders), mine] },
   JXS: { firstPage: dealerOrders, bar: [ordering(dealerOrders), mine] },
 }
-
-/** The platform code of the session's recycling account: "HSWD", "SCZX", "JZZYD", "HSGC", …; a manager's is "YWJL". */
-export const recyclingPlatform = () => String(globalData.userList?.sysPlatform ?? '')
 
 /** An account that is unregistered, locked, under review or rejected has no first page. */
 export const isAdmitted = (userStatus: unknown) => !isOneOf(userStatus, -4, -3, 1, -2)

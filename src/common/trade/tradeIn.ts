@@ -1,3 +1,4 @@
+import { defineHandOver } from '../navigation/handOver'
 import { picture } from '../pictures/pictures'
 
 /** How the page of one brand's trade-in campaign looks. Lengths are in units of the design's width. */
@@ -76,3 +77,7 @@ export const tradeInStyles: Record<string, TradeInStyle> = {
     yqgSize: 28,
   }),
 }
+
+/** The look of the trade-in campaign that was opened last, and the name of its coupon reward. */
+export const activityInfo = defineHandOver<TradeInStyle>('activityInfo', { kept: true })
+export const activityName = defineHandOver<string>('activityName', { kept: true })

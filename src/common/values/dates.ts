@@ -38,3 +38,17 @@ export function weekRange(moment: Moment): Days | undefined {
   const monday = date?.subtract((date.day() + 6) % 7, 'day')
   return monday && [day(monday), day(monday.add(6, 'day'))]
 }
+
+export interface DayRange {
+  /** "0" today, "7" the last seven days, "2" picked in the calendar, empty: any day. */
+  choice: '' | '0' | '7' | '2'
+  left: string
+  right: string
+}
+
+/** Today, the last seven days, or any day again. */
+export const recentDays = (choice: '0' | '7' | ''): DayRange => ({
+  choice,
+  left: daysAgo(Number(choice)),
+  right: daysAgo(0),
+})

@@ -1,19 +1,16 @@
-import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { unreadRecord } from '@/common/records/recordChange'
 import { callOrderServer, callSales, requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
-import { codeOf, dataOf, listIn, payloadOf, Refusal, rowsOf, type Reply } from '@/common/requests/reply'
-import { accountsOf, sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
+import { codeOf, dataOf, listIn, payloadOf, Refusal, type Reply } from '@/common/requests/reply'
+import { neededUserId, sessionUser } from '@/common/session/current'
 import { ownUserId } from '@/sfa/cart/buyer'
 import { checkSupplier } from '@/sfa/cart/calls'
 import type { BannerAndPopupInfo } from './popups'
-import type { CreditLineChoice, Meeting } from './records'
+import type { Meeting } from './records'
 
 const userId = () => sessionUser()?.userId
-const accounts = () => accountsOf(globalData.loginUserSysPlatform)
 
 // Banners and the log of taps
 
@@ -46,11 +43,6 @@ export const confirmPosition = (place: {
 
 // Figures
 
-export async function readCreditLines() {
-  const creditUserId = accounts().battery?.userCompanyId
-  return rowsOf(await requests.doPostRecycle<CreditLineChoice[]>('userCreditLine/querySQAmountList', { creditUserId }))
-}
-
 const readCount = async (path: string, fields: { dealerId: string } | { managerId?: string }) =>
   Math.max(0, Number(dataOf(await requests.doPostOem<number | string>(path, fields))) || 0)
 
@@ -80,9 +72,6 @@ export const activateLithium = (barCode: string, snCode: string): Change => ({
 export const answerTraining = (id: string, agreed: boolean): Change => ({
   send: () => requests.doPost3('rzdAfterService/scanOpinion', { id, isRefuse: agreed ? 1 : 0 }),
 })
-
-export const readOutOrder = async (outId: string) =>
-  dataOf(await requests.doPostRecycle('outOrderAppController/queryOutOrderInfo', { outId, scan: 1 }))
 
 /** The meetings' service says yes with the status 1. */
 function meetingData<Data>(reply: Reply<Data>) {

@@ -3,10 +3,11 @@ import { isOneOf, isSet } from '@/common/values/codes'
 import { quietly } from '@/common/requests/quietly'
 import { sessionUser } from '@/common/session/current'
 import { hasPartner } from '@/common/session/roles'
-import { readCreditLines, readDealerClaims, readManagerClaims, readSupplyOrders } from './calls'
+import { readDealerClaims, readManagerClaims, readSupplyOrders } from './calls'
+import { readCreditLines } from '@/recycle/carOwner/calls'
 import { readPoints } from '@/jsIndex/account/account'
 import { platforms, searchIntegralGoodsInSolr, type PointsGoodsRow } from '@/jsIndex/goods/calls'
-import type { CreditLineChoice } from './records'
+import type { CreditLineChoice } from '@/recycle/carOwner/creditLines'
 
 /** A figure stays as it is until a new one has come. */
 async function fill<Value>(figure: Ref<Value>, read: Promise<Value>) {

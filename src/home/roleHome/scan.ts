@@ -9,7 +9,7 @@ import { useTaps } from '@/common/navigation/taps'
 import { scanCode } from '@/platform/scanner'
 import { answerTraining } from './calls'
 import { useMeeting } from './meeting'
-import { useOrderCodes } from './orderCodes'
+import { useOrderCodes } from '@/sfa/orders/orderCodes'
 import { classify, type ScannedCode } from './scannedCode'
 
 /** "扫一扫": reads any code of the network and takes it to whoever deals with it. */

@@ -1,6 +1,7 @@
 import { writeQuery } from '@/app/registry'
 import { isLabelAddress } from '@/common/requests/makerAddresses'
 import type { UserType } from '@/common/session/records'
+import { classifyOrder, type OrderCode } from '@/sfa/orders/scannedOrder'
 
 /** What a scanned text is to its reader. */
 export type ScannedCode =
@@ -11,11 +12,6 @@ export type ScannedCode =
   | { kind: 'battery'; query: string }
   | { kind: 'unknown' }
 
-export type OrderCode =
-  | { kind: 'outOrder'; outId: string }
-  | { kind: 'transferOrder'; toId: string }
-  | { kind: 'salesOrder'; orderId: string }
-
 /** What decides who may read which code. */
 export interface CodeReader {
   userType?: UserType
@@ -24,21 +20,13 @@ export interface CodeReader {
   hasPartner?: boolean
 }
 
-/** The codes of orders, which the homes of several areas read. */
-export function classifyOrder(text: string, { saleChannel }: CodeReader): OrderCode | undefined {
-  const [, second = '', third = ''] = text.split('_')
-  if (text.includes('hs_outOrder_')) return { kind: 'outOrder', outId: third }
-  if (text.includes('hs_transferOrder_')) return { kind: 'transferOrder', toId: third }
-  if (saleChannel === 'PF' && text.includes('O_')) return { kind: 'salesOrder', orderId: second }
-}
-
 const readsLabels = ({ hasPartner, userType }: CodeReader) => hasPartner || userType === 'FWGCS' || userType === 'YWJL'
 
 /** The first kind that claims a text has it. */
 export function classify(text: string, session: CodeReader): ScannedCode {
   const [mark, userId = '', recordId = '', shopName = ''] = text.split('&')
   if (mark === 'rzd') return { kind: 'certifiedShop', userId, recordId, shopName }
-  const order = classifyOrder(text, session)
+  const order = classifyOrder(text, session.saleChannel)
   if (order) return order
   if (text.includes('amsId')) return { kind: 'meeting', amsId: text.split('=')[1] ?? '' }
   if (!readsLabels(session)) return { kind: 'unknown' }

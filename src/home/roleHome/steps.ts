@@ -9,7 +9,9 @@ import { hasPartner, isEmployee, isManager } from '@/common/session/roles'
 import { tradeInStyles } from '@/common/trade/tradeIn'
 import { cloudurl, httpUrl } from '@/common/requests/webPage'
 import { storage } from '@/platform/storage'
-import { activityInfo, activityName, edMap, recycleCZInfo, type CreditLineChoice } from './records'
+import { edMap } from './records'
+import { activityInfo, activityName } from '@/common/trade/tradeIn'
+import { recycleCZInfo, type CreditLineChoice } from '@/recycle/carOwner/creditLines'
 
 /** What stands on the tapped box or banner, as far as its target depends on it. */
 export interface TargetEntry {

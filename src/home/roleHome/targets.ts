@@ -10,7 +10,7 @@ import { codeOf, type Refusal } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { readRepairers, readSupplier } from './calls'
 import { saveCheckLbtk, saveUserClickMenu } from './clicks'
-import type { CreditLineChoice } from './records'
+import type { CreditLineChoice } from '@/recycle/carOwner/creditLines'
 import { activityStep, ownProfile, repStep, stepOf, urlStep, type OpenStep, type Step, type TargetEntry } from './steps'
 
 /** The pages that fill a cart: the catalogue and its siblings, the coupon purchase, and the campaigns. */

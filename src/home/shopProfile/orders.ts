@@ -2,12 +2,12 @@ import { globalData } from '@/app/globalData'
 import { requests } from '@/common/requests/backend'
 import { isSet } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
-import { companyId } from '@/recycle/account'
+import { companyId } from '@/common/session/recyclingAccount'
 import { callOrders } from '@/recycle/orders/calls'
 import type { OutOrderRow } from '@/recycle/orders/records'
 import { cleaned } from '@/sfa/customers/texts'
 import type { orderMonthWindow } from '@/sfa/orders/monthWindows'
-import type { PurchaseOrder } from './purchases'
+import type { PurchaseOrder } from '@/sfa/orders/purchases'
 
 interface ListedOrder extends Omit<PurchaseOrder, 'goodsCount' | 'sendCount'> {
   orderCount?: number | string

@@ -1,6 +1,6 @@
+import { recentDays, type DayRange } from '@/common/values/dates'
 import { reactive, toRefs } from 'vue'
 import { useKept } from '@/common/forms/draft'
-import { daysAgo } from '@/common/values/dates'
 import type { Fields } from '@/common/requests/backend'
 import { saleChannels, shopClasses, type Choice } from '../shopForm/codes'
 import { auditStates } from './records'
@@ -18,20 +18,6 @@ export const activityStates: Choice[] = [
   { text: '待活跃', value: '2' },
   { text: '已流失', value: '3' },
 ]
-
-export interface DayRange {
-  /** "0" today, "7" the last seven days, "2" picked in the calendar, empty: any day. */
-  choice: '' | '0' | '7' | '2'
-  left: string
-  right: string
-}
-
-/** Today, the last seven days, or any day again. */
-export const recentDays = (choice: '0' | '7' | ''): DayRange => ({
-  choice,
-  left: daysAgo(Number(choice)),
-  right: daysAgo(0),
-})
 
 const bounds = ({ choice, left, right }: DayRange) =>
   choice ? { startAddTime: `${left} 00:00:00`, endAddTime: `${right} 23:59:59` } : { startAddTime: '', endAddTime: '' }

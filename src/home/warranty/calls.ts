@@ -1,9 +1,9 @@
 import { writeQuery } from '@/app/registry'
-import { addresses, callOrderServer, callSales } from '@/common/requests/backend'
+import { addresses, callOrderServer, callSales, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, Refusal } from '@/common/requests/reply'
 import { wholesaleId } from '@/common/session/roles'
-import type { WarrantyCard } from './records'
+import type { InstalmentCheck, WarrantyCard } from './records'
 import type { BatteryTrace } from './trace'
 
 async function askCard(fields: { qrCode: string; flag?: string; did?: string }) {
@@ -45,3 +45,12 @@ export const manualPage = (battery: Record<string, unknown>) =>
 /** A battery's way through the warehouses and stocks; nothing when none is recorded. */
 export const readTrace = async (barcode: string) =>
   dataOf(await callSales<BatteryTrace>('repairOrder/getGoodsReviewByBarcode', { barcode }), -1)
+
+/**
+ * Whether a battery may be sold in instalments.
+ *
+ * @param userId on whose account the battery would be sold
+ * @param goodsBarCode the code on its label
+ */
+export const checkGoodsBarCode = async (userId: string | undefined, goodsBarCode: string, sku: string | undefined) =>
+  dataOf(await requests.doPost3<InstalmentCheck>('appBtService/checkGoodsBarCode', { userId, goodsBarCode, sku })) ?? {}

@@ -74,3 +74,11 @@ export function handedCard(batchNumber: string): CardToIssue | undefined {
   const card = r318Info.get()
   return card?.electronicWarrantyCardId && card.batteryBatchNumber === batchNumber ? card : undefined
 }
+
+/** Whether a battery may be sold in instalments; 3 brings the order that exists. */
+export type InstalmentCheckResult = '0' | '1' | '2' | '3' | '4'
+
+export interface InstalmentCheck {
+  type?: InstalmentCheckResult | (string & {})
+  order?: { orderId?: string | number } | '' | null
+}

@@ -6,7 +6,7 @@ import { useRecord } from '@/common/records/record'
 import { useRecordFor } from '@/common/records/recordFor'
 import { brokenText, Refusal } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
-import { checkGoodsBarCode } from '@/partner/instalments/check'
+import { checkGoodsBarCode } from '@/home/warranty/calls'
 import { hasManual, readScannedBattery, unknownBattery, unreadBattery } from './calls'
 import type { WarrantyCard } from './records'
 

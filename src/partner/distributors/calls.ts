@@ -3,7 +3,7 @@ import { requests, type Fields } from '@/common/requests/backend'
 import { daysAgo } from '@/common/values/dates'
 import { rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
-import type { PurchaseOrder } from '@/home/shopProfile/purchases'
+import type { PurchaseOrder } from '@/sfa/orders/purchases'
 import type { ShopRow } from '@/home/shops/records'
 
 export const readDistributors = async (filters: Fields) =>

@@ -1,21 +1,13 @@
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
 import { scanBatteryCode } from '@/common/trade/batteryScan'
-import { dataOf } from '@/common/requests/reply'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { useTaps } from '@/common/navigation/taps'
-import { readScannedBattery, unknownBattery, unreadBattery } from '@/home/warranty/calls'
+import { checkGoodsBarCode, readScannedBattery, unknownBattery, unreadBattery } from '@/home/warranty/calls'
 import { barCodeInfo, scannedCode, type WarrantyCard } from '@/home/warranty/records'
-import { orderIn, type InstalmentCheck } from './records'
-
-/**
- * @param userId on whose account the battery would be sold
- * @param goodsBarCode the code on its label
- */
-export const checkGoodsBarCode = async (userId: string | undefined, goodsBarCode: string, sku: string | undefined) =>
-  dataOf(await requests.doPost3<InstalmentCheck>('appBtService/checkGoodsBarCode', { userId, goodsBarCode, sku })) ?? {}
+import { orderIn } from './records'
+import type { InstalmentCheck } from '@/home/warranty/records'
 
 const sold = { title: '提示', text: '该电池已生成白条订单，不可重复创建订单' }
 

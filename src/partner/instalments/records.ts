@@ -4,17 +4,9 @@ import { isKnown } from '@/common/values/figures'
 import type { Tone } from '@/common/values/tones'
 import { needed } from '@/common/requests/failure'
 import { neededUserId, sessionUser } from '@/common/session/current'
-import type { WarrantyCard } from '@/home/warranty/records'
+import type { InstalmentCheck, WarrantyCard } from '@/home/warranty/records'
 
 type Code = string | number
-
-/** Whether a battery may be sold in instalments; 3 brings the order that exists. */
-export type InstalmentCheckResult = '0' | '1' | '2' | '3' | '4'
-
-export interface InstalmentCheck {
-  type?: InstalmentCheckResult | (string & {})
-  order?: { orderId?: string | number } | '' | null
-}
 
 /** The id of the order that a battery has been sold with. */
 export const orderIn = ({ order }: InstalmentCheck) => (order || {}).orderId

@@ -6,7 +6,7 @@ import { sameCode } from '@/common/values/codes'
 import { accepted, dataOf, listIn, payloadOf, Refusal, rowsOf, type Maybe } from '@/common/requests/reply'
 import { ownMobile } from '@/common/session/current'
 import { getLoginCode } from '@/platform/chatLogin'
-import { getOpenId } from '@/recycle/carOwner/calls'
+import { getOpenId } from '@/common/session/calls'
 import { nextStep, type MemberAccount, type MemberKind } from './accounts'
 
 export const callMembers = <Data = unknown>(optCode: string, fields?: Fields) =>

@@ -2,7 +2,7 @@ import type { Action } from '@/common/records/action'
 import { useRecord } from '@/common/records/record'
 import { sideRead } from '@/common/records/sideRead'
 import { readCampaignCity } from '@/common/session/menus'
-import { isCampaignCity } from '../account'
+import { isCampaignCity } from '@/common/session/recyclingAccount'
 
 /**
  * For a form whose order differs in a city of the warranty-card campaign. When the log-in could not find out whether the

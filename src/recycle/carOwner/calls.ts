@@ -1,12 +1,13 @@
-import { settings } from '@/app/settings'
+import { globalData } from '@/app/globalData'
+import { accountsOf } from '@/common/session/current'
 import type { Change } from '@/common/records/action'
-import { callOrderServer, requests } from '@/common/requests/backend'
+import { requests } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
 import { lostOrderText } from '@/common/records/lostOrder'
 import { cutTo, exact } from '@/common/values/numbers'
 import { dataOf, rowsOf } from '@/common/requests/reply'
-import type { CreditLineChoice } from '@/home/roleHome/records'
-import { companyId, ownCompanyId } from '../account'
+import type { CreditLineChoice } from '@/recycle/carOwner/creditLines'
+import { companyId, ownCompanyId } from '@/common/session/recyclingAccount'
 import { callOrders } from '../orders/calls'
 import type { Figure, RecordInvoice } from '../orders/records'
 import type { GoodsType, PurchaseEntry } from './rules'
@@ -73,9 +74,7 @@ export function payAmountCZ(outOrderId: string, readOpenId: () => Promise<string
   }
 }
 
-export const getOpenId = (code: string) =>
-  callOrderServer<{ openid?: string }>('dealer.frame.dealer', 'getOpenId', {
-    code,
-    miniAppId: settings.miniAppId,
-    miniSecret: settings.miniSecret,
-  })
+export async function readCreditLines() {
+  const creditUserId = accountsOf(globalData.loginUserSysPlatform).battery?.userCompanyId
+  return rowsOf(await requests.doPostRecycle<CreditLineChoice[]>('userCreditLine/querySQAmountList', { creditUserId }))
+}

@@ -7,7 +7,8 @@ import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { accepted, payloadOf } from '@/common/requests/reply'
 import { getLoginCode } from '@/platform/chatLogin'
-import { claimStatus, getOpenId, payAmountCZ, queryFPdata, type ClaimState } from './calls'
+import { claimStatus, payAmountCZ, queryFPdata, type ClaimState } from './calls'
+import { getOpenId } from '@/common/session/calls'
 import { outIdIn } from './rules'
 
 const stateTexts: Record<string, string> = { [claimStatus.paid]: '已收款', [claimStatus.cancelled]: '订单已取消' }

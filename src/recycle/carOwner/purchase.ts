@@ -10,8 +10,8 @@ import { useLostOrder } from '@/common/records/lostOrder'
 import { cutTo } from '@/common/values/numbers'
 import { quietly } from '@/common/requests/quietly'
 import { messageOf } from '@/common/requests/reply'
-import { readCreditLines } from '@/home/roleHome/calls'
-import { recycleCZInfo, type CreditLineChoice } from '@/home/roleHome/records'
+import { readCreditLines } from '@/recycle/carOwner/calls'
+import { recycleCZInfo, type CreditLineChoice } from '@/recycle/carOwner/creditLines'
 import { addOutOrderByCZ } from './calls'
 import {
   checksOf,

@@ -1,6 +1,6 @@
 import type { Check } from '@/common/forms/checks'
 import { cutTo, exact, smallerOf, type Amount } from '@/common/values/numbers'
-import type { CreditLineChoice } from '@/home/roleHome/records'
+import type { CreditLineChoice } from '@/recycle/carOwner/creditLines'
 import { isEmpty } from '../amounts'
 import type { Figure } from '../orders/records'
 

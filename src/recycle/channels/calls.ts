@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
-import { companyId, ownCompanyId, ownUserId, recyclingPlatform } from '../account'
+import { companyId, ownCompanyId, ownUserId, recyclingPlatform } from '@/common/session/recyclingAccount'
 import type { RecyclerChoice } from '../units/units'
 import { canEdit, selfFiled, type ChannelEntries } from './channels'
 

@@ -1,5 +1,5 @@
 import { sameCode } from '@/common/values/codes'
-import { companyId } from '../account'
+import { companyId } from '@/common/session/recyclingAccount'
 import type { RecyclerChoice } from '../units/units'
 
 export const channelKinds = { '1': '终端产废点', '2': '非渠道网点' }

@@ -1,4 +1,4 @@
-import { recyclingPlatform } from '../account'
+import { recyclingPlatform } from '@/common/session/recyclingAccount'
 import { readNearbyCollectors } from '../units/calls'
 import type { RecyclerChoice } from '../units/units'
 import { readChannels, readSuppliers } from './calls'

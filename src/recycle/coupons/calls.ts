@@ -1,5 +1,5 @@
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
-import { companyId } from '../account'
+import { companyId } from '@/common/session/recyclingAccount'
 import { callOrders } from '../orders/calls'
 import type { Figure } from '../orders/records'
 

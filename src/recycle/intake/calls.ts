@@ -1,7 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
-import { ownCompanyId, recyclingPlatform } from '../account'
+import { ownCompanyId, recyclingPlatform } from '@/common/session/recyclingAccount'
 import type { ConsumerRule, GoodsAh, GoodsBrand, GoodsModel, GoodsType, ScannedBatteryRecord } from './records'
 
 export type { GoodsType, ScannedBatteryRecord }

@@ -7,13 +7,14 @@ import type { Action } from '@/common/records/action'
 import type { Purchase } from '@/common/trade/purchase'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecord } from '@/common/records/record'
-import { countsBatteries, isDirectRecycler } from '../account'
+import { countsBatteries, isDirectRecycler } from '@/common/session/recyclingAccount'
 import { useCampaignCity } from '../campaign/campaignCity'
 import { readGoodsTypes } from '../intake/calls'
 import { above80, below80 } from '../orders/reward'
 import { openTradeInForm } from '../orders/tradeIn'
 import type { RecyclerChoice } from '../units/units'
-import { purchOrderId, type BatchOrderRecord } from './handOvers'
+import type { BatchOrderRecord } from './handOvers'
+import { purchOrderId } from '@/common/trade/purchase'
 import {
   emptyLine,
   goodsInfoOf,

@@ -45,6 +45,3 @@ export function collectionWentOut() {
   jzzydRecycleParam.clear()
   collectionSent.set(true)
 }
-
-/** The purchases that were placed for the trade-in form `form`, joined by ",". */
-export const purchOrderId = defineHandOver<{ form: string; ids: string }>('purchOrderId', { kept: true })

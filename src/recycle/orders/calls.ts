@@ -3,7 +3,7 @@ import { requests, type Fields } from '@/common/requests/backend'
 import { defineHandOver } from '@/common/navigation/handOver'
 import { exact, sum, type Amount } from '@/common/values/numbers'
 import { dataOf, listIn, rowsOf } from '@/common/requests/reply'
-import { ownUserId } from '../account'
+import { ownUserId } from '@/common/session/recyclingAccount'
 import type { StockRow } from './lines'
 import type {
   AsSent,

@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
-import { companyId, ownCompanyId } from '../account'
+import { companyId, ownCompanyId } from '@/common/session/recyclingAccount'
 import type { GoodsTotalRow } from '../warehouse/goods'
 import { idsOf, type OutletRelationRow } from './outlets'
 

@@ -3,7 +3,7 @@ import { readMaster } from '@/common/trade/masterRecord'
 import { exact } from '@/common/values/numbers'
 import { payloadOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
-import { companyId } from '../account'
+import { companyId } from '@/common/session/recyclingAccount'
 import { callOrders } from '../orders/calls'
 import type { Figure } from '../orders/records'
 

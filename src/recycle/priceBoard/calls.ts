@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
 import { isOneOf } from '@/common/values/codes'
-import { companyId, isTransferPoint, userType } from '../account'
+import { companyId, isTransferPoint, userType } from '@/common/session/recyclingAccount'
 import { readPricesInForce } from '../prices/calls'
 import { priceQueryType } from '../prices/prices'
 import { readNearbyUnits } from '../units/units'

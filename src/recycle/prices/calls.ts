@@ -1,14 +1,18 @@
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
 import { daysAgo } from '@/common/values/dates'
+import { readPriceList } from '@/common/trade/priceList'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { rowsOf } from '@/common/requests/reply'
-import { companyId, isDirectRecycler, isTransferPoint, ownCompanyId, recyclingUserId } from '../account'
+import {
+  companyId,
+  isDirectRecycler,
+  isTransferPoint,
+  ownCompanyId,
+  recyclingUserId,
+} from '@/common/session/recyclingAccount'
 import { digestOf, type PriceEditRow, type PriceKind } from './editRows'
 import { priceQueryType } from './prices'
-
-export const readPriceList = async (fields: Fields) =>
-  rowsOf(await requests.doPostRecycle<PriceRuleRow[]>('BaseRecordInfoService/queryRecordPriceList', fields))
 
 /** The prices of a unit that are in force; see `priceQueryType`. */
 export const readPricesInForce = (recordId: string, queryType: string, more: Fields = {}) =>

@@ -1,5 +1,5 @@
 import type { PriceRuleRow } from '@/common/values/prices'
-import { isDirectRecycler, isTransferPoint, publishesForCompany, userType } from '../account'
+import { isDirectRecycler, isTransferPoint, publishesForCompany, userType } from '@/common/session/recyclingAccount'
 
 export const allTypes = '全部类型'
 

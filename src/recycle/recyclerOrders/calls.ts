@@ -3,7 +3,7 @@ import type { Change } from '@/common/records/action'
 import { addresses, requests, type Fields } from '@/common/requests/backend'
 import { anyDataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
 import { exact } from '@/common/values/numbers'
-import { companyId, ownCompanyId, ownUserId, recyclingUserId } from '../account'
+import { companyId, ownCompanyId, ownUserId, recyclingUserId } from '@/common/session/recyclingAccount'
 import type { RecyclerCenterInfo, RecyclerOrder, RecyclerOrderDetail } from './records'
 import { isIn, type RecyclerOrderAction, type Viewer } from './states'
 

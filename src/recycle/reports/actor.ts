@@ -1,6 +1,12 @@
 import { globalData } from '@/app/globalData'
 import { roleOf, sessionUser } from '@/common/session/current'
-import { isTransferPoint, ownCompanyId, ownUserId, recyclingPlatform, recyclingUserId } from '../account'
+import {
+  isTransferPoint,
+  ownCompanyId,
+  ownUserId,
+  recyclingPlatform,
+  recyclingUserId,
+} from '@/common/session/recyclingAccount'
 import type { Id } from './records'
 
 // Who reports, and for whom. `type` is the page's query parameter.

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { companyId } from '../account'
+import { companyId } from '@/common/session/recyclingAccount'
 import { callOrders } from '../orders/calls'
 import type { OldBatteryGroup } from '../stock/selection'
 import { readNearbyUnits } from '../units/units'

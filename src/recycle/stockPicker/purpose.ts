@@ -1,6 +1,6 @@
 import type { Navigation } from '@/app/page'
 import { withQuery } from '@/app/registry'
-import { recyclingPlatform } from '../account'
+import { recyclingPlatform } from '@/common/session/recyclingAccount'
 import { newTaHSGClist } from '../transfers/choices'
 import { gatheredCount, gatherPick } from '../warehouse/gathered'
 import { addBatteryArr, keptGathering, pickedForPallet, pickedGroups } from '../stock/selection'

@@ -4,7 +4,7 @@ import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { sum } from '@/common/values/numbers'
 import { usePagedList } from '@/common/records/pagedList'
-import { recyclingPlatform } from '../account'
+import { recyclingPlatform } from '@/common/session/recyclingAccount'
 import { readStockBatteries, readStockGroups, type StockGroupRow } from '../stock/calls'
 import { handOn, isSelling, type StockQuery } from './purpose'
 import {

@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
-import { companyId, ownCompanyId } from '../account'
+import { companyId, ownCompanyId } from '@/common/session/recyclingAccount'
 import type { Figure } from '../orders/records'
 import { readNearbyUnits } from '../units/units'
 

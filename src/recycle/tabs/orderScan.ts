@@ -1,7 +1,7 @@
 import { showToast } from '@/app/ui'
 import { useTaps } from '@/common/navigation/taps'
-import { useOrderCodes } from '@/home/roleHome/orderCodes'
-import { classifyOrder } from '@/home/roleHome/scannedCode'
+import { useOrderCodes } from '@/sfa/orders/orderCodes'
+import { classifyOrder } from '@/sfa/orders/scannedOrder'
 import { scanCode } from '@/platform/scanner'
 
 const wrongCode = {
@@ -16,7 +16,7 @@ export function useOrderScan(kind: keyof typeof wrongCode) {
   return async () => {
     const scan = taps.counts() && (await scanCode())
     if (!scan) return
-    const code = classifyOrder(scan.text, {})
+    const code = classifyOrder(scan.text)
     if (code?.kind === kind) await openOrderCode(code)
     else showToast(wrongCode[kind])
   }

@@ -1,4 +1,4 @@
-import { countsBatteries, userType } from '../account'
+import { countsBatteries, userType } from '@/common/session/recyclingAccount'
 import type { LineRules } from './lines'
 
 /** What holds for the user's lines on the full form and its line page. */

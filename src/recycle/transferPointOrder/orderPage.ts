@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { useRecord } from '@/common/records/record'
-import { companyId, userType } from '../account'
+import { companyId, userType } from '@/common/session/recyclingAccount'
 import { readTypeNames } from '../intake/calls'
 import { addType } from '../intake/handOvers'
 import type { OutOrderHeader } from '../orders/records'

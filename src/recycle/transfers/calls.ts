@@ -3,7 +3,7 @@ import { addresses, requests, type Fields } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { exact } from '@/common/values/numbers'
 import { actingUserId } from '@/common/session/roles'
-import { ownUserId } from '../account'
+import { ownUserId } from '@/common/session/recyclingAccount'
 import type {
   TransferGoodsLine,
   TransferGoodsTypeCount,

@@ -1,7 +1,7 @@
 import { requests } from '@/common/requests/backend'
 import { rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
-import { companyId, publishesForCompany, recyclingUserId } from '../account'
+import { companyId, publishesForCompany, recyclingUserId } from '@/common/session/recyclingAccount'
 import { readPricesInForce } from '../prices/calls'
 import { priceQueryType } from '../prices/prices'
 import { readNearbyUnits, type RecyclerChoice } from './units'

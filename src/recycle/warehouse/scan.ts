@@ -2,7 +2,7 @@ import { showToast } from '@/app/ui'
 import type { Action } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
 import { scanCode } from '@/platform/scanner'
-import { companyId } from '../account'
+import { companyId } from '@/common/session/recyclingAccount'
 import { readGoodsByCode } from './calls'
 import type { GoodsRecord } from './goods'
 

@@ -11,7 +11,7 @@ import { mine, type MenuEntry } from '@/common/session/menuTable'
 import { isEmployee, wholesaleId } from '@/common/session/roles'
 import { weburl } from '@/common/requests/webPage'
 import { dial } from '@/platform/dial'
-import { factoryBar } from '@/recycle/reports/hub/bar'
+import { factoryBar } from '@/common/session/home'
 
 const box = (title1: string, page: string, drawing: PictureName): MenuEntry => ({
   title1,

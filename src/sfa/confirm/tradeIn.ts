@@ -4,7 +4,7 @@ import { useAction } from '@/common/records/action'
 import { unansweredValue } from '@/common/navigation/userStorage'
 import { isSet } from '@/common/values/codes'
 import { listoutId, tradeInForm } from '@/common/trade/purchase'
-import { purchOrderId } from '@/recycle/orderForm/handOvers'
+import { purchOrderId } from '@/common/trade/purchase'
 import { addPurchaseOrder } from './calls'
 
 /** The purchases that were placed for an old-battery order, until their tie is answered. */

@@ -1,3 +1,4 @@
+import type { CustomerClass } from '@/youdian/statistics/terminals'
 import { sameCode } from '@/common/values/codes'
 import { defineHandOver } from '@/common/navigation/handOver'
 
@@ -57,12 +58,6 @@ export const customerTypes: Record<string, string | undefined> = { LS: '零售�
 export interface CustomerSegment {
   path_subnumber: Code
   segment_form: string
-}
-
-export interface CustomerClass {
-  text: string
-  /** The same in the register as in the charts of a report; too pale for words. */
-  colour: string
 }
 
 export const customerClasses: Record<string, CustomerClass | undefined> = {

@@ -154,3 +154,7 @@ export const chooseSupplier = (orderId: string, dealerId: string, provider: Prov
     from: orderStates.toAssign,
     isDone: order => sameCode(order.supperId, provider.dealer_id) && !isIn(order, 'toAssign'),
   })
+
+/** An order of old batteries whose code was scanned; refused where it isn't the user's. */
+export const readOutOrder = async (outId: string) =>
+  dataOf(await requests.doPostRecycle('outOrderAppController/queryOutOrderInfo', { outId, scan: 1 }))

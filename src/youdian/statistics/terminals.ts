@@ -1,4 +1,8 @@
-import type { CustomerClass } from '@/sfa/customers/records'
+export interface CustomerClass {
+  text: string
+  /** The same in the register as in the charts of a report; too pale for words. */
+  colour: string
+}
 
 /** How a terminal stands in the programme, in the order of the filter and the colours of the customer classes. */
 export const customerStatuses = {

@@ -1,7 +1,7 @@
 import { requests } from '@/common/requests/backend'
 import { dataOf, listIn, pageOf, rowsOf } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
-import { ownCompanyId, ownUserId } from '@/recycle/account'
+import { ownCompanyId, ownUserId } from '@/common/session/recyclingAccount'
 import type {
   CityFigures,
   CityProvider,

@@ -4,7 +4,7 @@ import { requests } from '@/common/requests/backend'
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { sameCode } from '@/common/values/codes'
 import type { Days } from '@/common/values/dates'
-import { recyclingUserId } from '@/recycle/account'
+import { recyclingUserId } from '@/common/session/recyclingAccount'
 import { recordPlatform } from '../actor'
 import {
   driversOf,

@@ -1,6 +1,6 @@
 import { requests } from '@/common/requests/backend'
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
-import { recyclingUserId } from '@/recycle/account'
+import { recyclingUserId } from '@/common/session/recyclingAccount'
 import type { Figure, Id } from '../records'
 
 /** What one supplier has reported in a range of days. */

@@ -4,7 +4,7 @@ import { sameCode } from '@/common/values/codes'
 import { needed } from '@/common/requests/failure'
 import { dataOf, pageOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
-import { ownUserId } from '../../account'
+import { ownUserId } from '@/common/session/recyclingAccount'
 import { ownerOfSuppliers, supplierOwner } from '../actor'
 import type { Id, ManagedSupplier } from '../records'
 

@@ -4,7 +4,7 @@ import type { Check } from '@/common/forms/checks'
 import { splitCodes } from '@/common/values/codes'
 import type { PickAreaNode } from '@/common/session/areas'
 import { sessionUser } from '@/common/session/current'
-import { isTransferPoint } from '../../account'
+import { isTransferPoint } from '@/common/session/recyclingAccount'
 import { managerInCharge, ownerOfSuppliers } from '../actor'
 import type { NewSupplier } from './calls'
 

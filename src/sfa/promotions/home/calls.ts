@@ -3,8 +3,8 @@ import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf } from '@/common/requests/reply'
 import { storage } from '@/platform/storage'
-import { companyId } from '@/recycle/account'
-import { readPriceList } from '@/recycle/prices/calls'
+import { companyId } from '@/common/session/recyclingAccount'
+import { readPriceList } from '@/common/trade/priceList'
 
 /** What old batteries fetch today in a sale channel; in any other than these two, the prices of all. */
 export const readRecyclingPrices = (channel?: string) =>

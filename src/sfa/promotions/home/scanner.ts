@@ -3,8 +3,8 @@ import { showToast } from '@/app/ui'
 import { hasPartner, saleChannel, wholesaleId } from '@/common/session/roles'
 import { useTaps } from '@/common/navigation/taps'
 import { weburl } from '@/common/requests/webPage'
-import { useOrderCodes } from '@/home/roleHome/orderCodes'
-import { classifyOrder } from '@/home/roleHome/scannedCode'
+import { useOrderCodes } from '@/sfa/orders/orderCodes'
+import { classifyOrder } from '@/sfa/orders/scannedOrder'
 import { scanCode } from '@/platform/scanner'
 import { scannedAddress } from './rules'
 
@@ -18,7 +18,7 @@ export function useScanner() {
     const scan = taps.counts() && (await scanCode())
     if (!scan) return
     const { text } = scan
-    const order = classifyOrder(text, { saleChannel: saleChannel() })
+    const order = classifyOrder(text, saleChannel())
     if (order) return openOrderCode(order)
     const address = hasPartner() && scannedAddress(text, wholesaleId())
     if (!address) return showToast('抱歉，暂不支持扫描此二维码')

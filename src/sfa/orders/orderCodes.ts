@@ -1,9 +1,9 @@
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { useAction } from '@/common/records/action'
-import { useDeliveryEntry } from '@/sfa/orders/deliveryEntry'
+import { useDeliveryEntry } from './deliveryEntry'
 import { readOutOrder } from './calls'
-import type { OrderCode } from './scannedCode'
+import type { OrderCode } from './scannedOrder'
 
 /** Opens the orders whose codes were scanned, each once its backend has agreed. */
 export function useOrderCodes() {

@@ -4,7 +4,8 @@ import { sameCode } from '@/common/values/codes'
 
 // Who is at work in the recycling chain. A party of the recycling log-in has no main session: its flags are unset.
 
-export { recyclingPlatform } from '@/common/session/parties'
+/** The platform code of the session's recycling account: "HSWD", "SCZX", "JZZYD", "HSGC", …; a manager's is "YWJL". */
+export const recyclingPlatform = () => String(globalData.userList?.sysPlatform ?? '')
 
 /** The company record of the session's recycling account. */
 export const companyId = () => globalData.userCompanyId ?? ''
