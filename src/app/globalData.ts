@@ -1,5 +1,4 @@
 import { shallowReactive } from 'vue'
-import { settings } from './settings'
 
 /** The geometry of the bars that pages draw themselves, in pixels of the screen. */
 export interface NavInfo {
@@ -20,7 +19,6 @@ export interface NavInfo {
  * What one page hands to another does not belong here: see `defineHandOver`.
  */
 export interface GlobalData {
-  QQMapKey?: string
   firstShow?: boolean
   navInfo?: NavInfo
   /** The page size of the recycling lists. */
@@ -34,7 +32,6 @@ export function resetGlobalData() {
   const { navInfo } = globalData
   for (const key of Object.keys(globalData)) delete (globalData as Record<string, unknown>)[key]
   Object.assign(globalData, {
-    QQMapKey: settings.mapKey,
     userInfo: {},
     firstShow: true,
     limit: 10,

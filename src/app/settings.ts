@@ -14,7 +14,7 @@ export const settings = {
   orderBase: base(env.VITE_ORDER_BASE, '/order/'),
   recycleBase: base(env.VITE_RECYCLE_BASE, '/battery/'),
   saleBase: base(env.VITE_SALE_BASE, '/sale/'),
-  salesBase: base(env.VITE_SALES_BASE, '/sfa/'),
+  sfaBase: base(env.VITE_SALES_BASE, '/sfa/'),
   afterSaleBase: base(env.VITE_AFTER_SALE_BASE, '/oem/'),
   formBase: base(env.VITE_FORM_BASE, '/cap/'),
   mapBase: base(env.VITE_MAP_BASE, '/map/'),

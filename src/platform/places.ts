@@ -1,4 +1,3 @@
-import { globalData } from '@/app/globalData'
 import { writeQuery } from '@/app/registry'
 import { settings } from '@/app/settings'
 import { http, NetworkError } from './http'
@@ -46,7 +45,7 @@ interface MapReply {
 }
 
 async function ask(path: string, fields: Record<string, unknown>): Promise<MapReply> {
-  const query = writeQuery({ ...fields, key: globalData.QQMapKey || settings.mapKey })
+  const query = writeQuery({ ...fields, key: settings.mapKey })
   const { text } = await http.send({
     method: 'GET',
     url: `${settings.mapBase}${path}?${query}`,

@@ -17,8 +17,8 @@ export const isReachable = (address: string) =>
     () => false,
   )
 
-const { orderBase, recycleBase, saleBase, salesBase, afterSaleBase, formBase } = settings
-const ownOrigins = [orderBase, recycleBase, saleBase, salesBase, afterSaleBase, formBase].map(
+const { orderBase, recycleBase, saleBase, sfaBase, afterSaleBase, formBase } = settings
+const ownOrigins = [orderBase, recycleBase, saleBase, sfaBase, afterSaleBase, formBase].map(
   base => new URL(base).origin,
 )
 

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { unlessRefused } from '@/common/requests/quietly'
 import { rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
@@ -14,7 +14,7 @@ const ownName = '地市公司'
 
 async function readCompanies(): Promise<CityCompanyChoice[]> {
   const userId = sessionUser()?.userId
-  const found = await requests.doPost3<CityCompanyChoice[]>('zbkController/querySzCityCompany', { userId })
+  const found = await requests.recycling<CityCompanyChoice[]>('zbkController/querySzCityCompany', { userId }, patient)
   return [{ company_name: ownName, user_id: userId }, ...rowsOf(found)]
 }
 

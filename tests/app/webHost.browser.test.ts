@@ -1,7 +1,7 @@
+import { settings } from '@/app/settings'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, openPage, stack, topPage } from '@/app/stack'
-import { addresses } from '@/common/requests/backend'
 import { cloudurl, handBack } from '@/common/requests/webPage'
 import { openWebView } from '@/platform/webview'
 import { openApp } from '../app'
@@ -18,7 +18,7 @@ test('a host keeps its page while another one lies above, hands back, and obeys 
   await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
   openPage(host, { url: 'app/vlmprivacy.html?one' })
   await shows(0, /one$/)
-  cloudurl.set(addresses.serverUrl + 'app/vlmprivacy.html?two')
+  cloudurl.set(settings.orderBase + 'app/vlmprivacy.html?two')
   openPage(host)
   await shows(1, /two$/)
 
@@ -87,7 +87,7 @@ test('a page of another house can’t take the place of the whole app', () => {
   const view = openWebView(frame, () => {})
   view.show(location.origin.replace('//', '//outside.') + '/order/app/vlmprivacy.html')
   expect(frame.sandbox).toContain('allow-scripts')
-  view.show(addresses.serverUrl + 'app/vlmprivacy.html')
+  view.show(settings.orderBase + 'app/vlmprivacy.html')
   expect(frame.hasAttribute('sandbox')).toBe(false)
   view.stop()
   frame.remove()

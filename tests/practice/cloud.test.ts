@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { DistributeOrder, DistributeOrderDetail } from '@/cloud/jobs/records'
-import { requests } from '@/common/requests/backend'
+import { callOrderServer } from '@/common/requests/backend'
 import { http } from '@/platform/http'
 import { startPractice } from '../../practice/index'
 
@@ -18,7 +18,7 @@ async function ask<Data = Record<string, unknown>>(
   fields: object = {},
   sid = 'distribute.frame.service',
 ) {
-  const { biz } = await requests.doPost<Data>('control/BusinessServlet', { sid, optCode, ...fields })
+  const { biz } = await callOrderServer<Data>(sid, optCode, { ...fields })
   // The tests know the sample records, so they take `data` as present.
   return { ...biz, data: biz.data as Data }
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { readUpload, requests } from '@/common/requests/backend'
+import { callOrderServer, requests } from '@/common/requests/backend'
 import type { LoginReply } from '@/common/session/records'
 import { http } from '@/platform/http'
 import { startPractice } from '../../practice/index'
@@ -200,7 +200,7 @@ it('drops a pop-up that was answered', async () => {
   await ask('appUserService/saveSgin', { user_id: provider, area_id: 0, audit_status: 0 })
   expect(await popUps(provider)).toEqual([undefined, '门店位置'])
   const place = { dealerId: '500101', d_lon: 114.3, d_lat: 30.6, d_address: '江汉路 1 号', isEditPostion: '1' }
-  await requests.doPost('control/BusinessServlet', { sid: 'dealer.frame.dealer', optCode: 'confirmPosition', ...place })
+  await callOrderServer('dealer.frame.dealer', 'confirmPosition', place)
   expect(await popUps(provider)).toEqual([undefined, undefined])
 
   await choose('notice', 'none')
@@ -211,7 +211,7 @@ it('drops a pop-up that was answered', async () => {
 
 it("keeps a provider's own changes and photos for their review", async () => {
   const picture = new Blob(['x'], { type: 'image/png' })
-  const { id } = readUpload(await requests.doUpload1('UploadFileServlet?moduleFolder=record', picture, {}))
+  const { id } = await requests.uploadToRecycling(picture, {})
   await ask('appUserService/updateUserCardImg', {
     user_id: provider,
     user_license_img_id: id,

@@ -1,5 +1,6 @@
+import { settings } from '@/app/settings'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { addresses, readUpload, requests } from '@/common/requests/backend'
+import { callOrderServer, requests } from '@/common/requests/backend'
 import { dataOf } from '@/common/requests/reply'
 import type { AccountChoice, LoginReply, SalesUserDetail } from '@/common/session/records'
 import { http } from '@/platform/http'
@@ -95,26 +96,24 @@ it('takes a registration, lets the shop log in, and keeps its phone number uniqu
 
 it('answers addresses with one "/" behind the prefix and with two', async () => {
   for (const path of ['login/userInfo', '/login/userInfo'])
-    expect(
-      dataOf(await requests.doPostSfa<SalesUserDetail>(path, { userId: '300101' }))?.listSub?.length,
-    ).toBeGreaterThan(1)
+    expect(dataOf(await requests.sfa<SalesUserDetail>(path, { userId: '300101' }))?.listSub?.length).toBeGreaterThan(1)
   expect(practice.requests.at(-1)?.headers['x-cookie']).toContain('practice-300101')
 })
 
 it('stores a picture and serves it back, each server its own', async () => {
   const picture = new Blob([new Uint8Array([137, 80, 78, 71, 0, 255])], { type: 'image/png' })
   const call = { sid: 'base.uploadfile', moduleFolder: 'baseUser', defaultAlbum: 1 }
-  const { id, url } = readUpload(await requests.doUpload('ImgBase/sys/UploadFileServlet', picture, call))
-  expect(url).toBe(`${addresses.imgServerUrl}ImgBase/sys/DownFileServlet?id=${id}`)
+  const { id, url } = await requests.uploadPhoto(picture, call)
+  expect(url).toBe(`${settings.orderBase}ImgBase/sys/DownFileServlet?id=${id}`)
   const stored = await practice.answer(new Request(url!))
   expect(stored.headers.get('content-type')).toBe('image/png')
   expect(await stored.arrayBuffer()).toEqual(await picture.arrayBuffer())
-  const other = await practice.answer(new Request(`${addresses.recycleServerUrl}DownFileServlet?id=${id}`))
+  const other = await practice.answer(new Request(`${settings.recycleBase}DownFileServlet?id=${id}`))
   expect(other.status).toBe(404)
 })
 
 it('reports what nobody answers, without what was sent', async () => {
-  const reply = await requests.doPost('control/BusinessServlet', { sid: 'no.service', optCode: 'getIt', mobile: phone })
+  const reply = await callOrderServer('no.service', 'getIt', { mobile: phone })
   expect(reply.biz.returnCode).toBe('-1')
   const report = vi.mocked(console.error).mock.calls.join()
   expect(report).toContain('order no.service/getIt')

@@ -24,7 +24,7 @@ beforeEach(() => {
 })
 
 const sfa = async <Data = Row>(path: string, fields: object) =>
-  (await requests.doPostSfa<Data>(path, { ...fields })) as BackendReply & { data: Data }
+  (await requests.sfa<Data>(path, { ...fields })) as BackendReply & { data: Data }
 const rows = async (path: string, fields: object) => (await sfa<Row[]>(path, fields)).data
 const read = async (orderId: unknown) =>
   (await sfa<{ order: Row; orderGoods: Row[]; robDealers?: Row[] }>('order/orderInfo', { orderId })).data

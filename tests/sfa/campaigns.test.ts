@@ -1,5 +1,5 @@
+import { settings } from '@/app/settings'
 import { expect, test } from 'vitest'
-import { addresses } from '@/common/requests/backend'
 import { countdownParts } from '@/common/values/countdown'
 import { serverTime } from '@/common/values/dates'
 import { groupGoods, percentOf } from '@/sfa/promotions/campaign/rules'
@@ -66,7 +66,7 @@ test('the home campaign: progress and classes of goods', () => {
   ])
 })
 
-const warranty = `${addresses.serverUrl}app/electronicWarranty/warranty_index.jsp`
+const warranty = `${settings.orderBase}app/electronicWarranty/warranty_index.jsp`
 test.each([
   ['http://label.example/?s=A1&p=M?more', `${warranty}?s=A1&p=M&did=a%26b&businessType=3&app=112`],
   ['http://label.example/', `${warranty}?&did=a%26b&businessType=3&app=112`],

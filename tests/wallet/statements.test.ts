@@ -1,5 +1,5 @@
+import { settings } from '@/app/settings'
 import { expect, test } from 'vitest'
-import { addresses } from '@/common/requests/backend'
 import {
   deliveryBillSheet,
   monthBillSheet,
@@ -28,7 +28,7 @@ test.each([
     monthBillSheet('500132', '31&x=1'),
     'settleAccountDownload/downloadJSD.htm?d=%7B%22dealerId%22:%22500132%22,%22dedId%22:%2231%26x%3D1%22%7D',
   ],
-])('a sheet stands at %s', (address, path) => expect(address).toBe(addresses.serverUrl + path))
+])('a sheet stands at %s', (address, path) => expect(address).toBe(settings.orderBase + path))
 
 test.each([
   ['十一月对账单', '十一月对账单.xls'],

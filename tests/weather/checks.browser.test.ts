@@ -21,8 +21,7 @@ afterEach(() => void vi.restoreAllMocks())
 const text = () => h('p', '内容')
 const box = (style: string, child: VNodeChild = '内容') => h('div', { style }, [child])
 const wide = () => box('width: 340px')
-const ask = () =>
-  requests.doPostRecycle<unknown[]>('baseWeb/queryBaseDictByDicTypeCode', { dicTypeCode: 'SALE_BUSINESS' })
+const ask = () => requests.recycling<unknown[]>('baseWeb/queryBaseDictByDicTypeCode', { dicTypeCode: 'SALE_BUSINESS' })
 
 /** Asks, then draws what `draw` makes of the reply. */
 const asking =
@@ -118,10 +117,10 @@ test.each<[string, () => unknown, number]>([
   ['for the master record alone', () => getUserStatus('100101'), 1],
   [
     "for somebody else's record",
-    () => requests.doPostRecycle('appUserService/queryBaseUserInfoById', { userId: '100201' }),
+    () => requests.recycling('appUserService/queryBaseUserInfoById', { userId: '100201' }),
     5,
   ],
-  ['one of the newer sales services', () => requests.doPostSfa('vlmMessage/getVlmCustomizeInfoList'), 8],
+  ['one of the newer sales services', () => requests.sfa('vlmMessage/getVlmCustomizeInfoList'), 8],
 ])('a page that asks %s', async (_what, request, times) => {
   const { opened, faults } = standIn(doing(request))
   await faults

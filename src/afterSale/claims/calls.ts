@@ -16,19 +16,19 @@ export interface ClaimQuestion {
 
 export async function readDealerClaims(question: ClaimQuestion, page: number, limit: number) {
   const fields = { ...question, dealerId: await readNeededDealer(), page, limit }
-  return pageOf(await requests.doPostOem<Claim[]>('myCompanyConnect/queryQualityOldPayForMapByDealerId', fields))
+  return pageOf(await requests.afterSale<Claim[]>('myCompanyConnect/queryQualityOldPayForMapByDealerId', fields))
 }
 
 export async function readManagerClaims(question: ClaimQuestion, page: number, limit: number) {
   const fields = { ...question, managerId: neededUserId(), page, limit }
-  return pageOf(await requests.doPostOem<Claim[]>('myCompanyConnect/queryQualityOldPayForMapByManagerId', fields))
+  return pageOf(await requests.afterSale<Claim[]>('myCompanyConnect/queryQualityOldPayForMapByManagerId', fields))
 }
 
 /** A claim with its parts, which count under any status; nothing when there is none of that id. */
 export async function readClaim(orderId: string, asManager = false): Promise<ClaimReply | undefined> {
   const path = asManager ? 'queryQualityOldPayForGoodsByOrderId' : 'queryQualityOldPayForGoods'
   const data = anyDataOf(
-    await requests.doPostOem<{ [Part in keyof ClaimReply]?: Maybe<ClaimReply[Part]> }>(`myCompanyConnect/${path}`, {
+    await requests.afterSale<{ [Part in keyof ClaimReply]?: Maybe<ClaimReply[Part]> }>(`myCompanyConnect/${path}`, {
       orderId,
     }),
   )
@@ -48,7 +48,7 @@ export async function readClaim(orderId: string, asManager = false): Promise<Cla
 export async function readProviders(stationId: unknown, servicerKey = '', limit = 1000) {
   const fields = { stationId, servicerKey, page: 1, limit }
   const path = 'myCompanyConnect/queryQualityServicerMapByStationId'
-  return rowsOf(await requests.doPostOem<ClaimProvider[]>(path, fields)).filter(
+  return rowsOf(await requests.afterSale<ClaimProvider[]>(path, fields)).filter(
     ({ servicerId, servicerName }) => isSet(servicerId) && servicerName,
   )
 }
@@ -59,7 +59,7 @@ export const findProvider = async ({ stationId, servicerName }: Claim) =>
 
 /** The battery models of a customer. */
 export const readModels = async (custId: unknown, goodsKey: string) =>
-  rowsOf(await requests.doPostOem<CustomerModel[]>('myCompanyConnect/queryCustGoodsListByMap', { custId, goodsKey }))
+  rowsOf(await requests.afterSale<CustomerModel[]>('myCompanyConnect/queryCustGoodsListByMap', { custId, goodsKey }))
 
 const managerFields = () => {
   const { realName = '', nickName = '' } = sessionUser() ?? {}
@@ -84,7 +84,7 @@ export function assignProvider(orderIds: string[], provider: ClaimProvider): Cha
   return {
     record,
     send: () =>
-      requests.doPostOem('myCompanyConnect/submitQualityServicerMap', {
+      requests.afterSale('myCompanyConnect/submitQualityServicerMap', {
         orderIds: orderIds.join(','),
         servicerId,
         servicerNo: servicerNo ?? '',
@@ -127,11 +127,11 @@ export function reportCollection(
     },
     send: () =>
       provider
-        ? requests.doPostOem('/myCompanyConnect/submitQualityOldPayForMapByManager', {
+        ? requests.afterSale('/myCompanyConnect/submitQualityOldPayForMapByManager', {
             ...managerFields(),
             dealerId,
             ...fields,
           })
-        : requests.doPostOem('/myCompanyConnect/submitQualityOldPayForMap', { dealerId, ...fields }),
+        : requests.afterSale('/myCompanyConnect/submitQualityOldPayForMap', { dealerId, ...fields }),
   }
 }

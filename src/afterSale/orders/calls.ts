@@ -22,7 +22,7 @@ export async function readMatchingOrders(question: OrderQuestion, page: number, 
   const dealer = isEmployee() ? { dealerId: await readOwnDealer() } : undefined
   if (dealer && !dealer.dealerId) return []
   return pageOf(
-    await requests.doPostOem<MatchingOrder[]>('myCompanyConnect/queryQualityOrderMapByDealerId', {
+    await requests.afterSale<MatchingOrder[]>('myCompanyConnect/queryQualityOrderMapByDealerId', {
       ...fields,
       ...dealer,
     }),
@@ -31,7 +31,7 @@ export async function readMatchingOrders(question: OrderQuestion, page: number, 
 
 /** An order with its batteries; nothing when there is none of that id. */
 export async function readMatchingOrder(orderId: string): Promise<OrderReply | undefined> {
-  const reply = await requests.doPostOem<{ [Part in keyof OrderReply]?: Maybe<OrderReply[Part]> }>(
+  const reply = await requests.afterSale<{ [Part in keyof OrderReply]?: Maybe<OrderReply[Part]> }>(
     'myCompanyConnect/queryQualityOrderInfoAndDetail',
     { orderId },
   )
@@ -77,7 +77,7 @@ export function submitMatchingOrder(fields: ReturnType<typeof submissionOf>, bas
     send(now) {
       basis.sent = content
       const { updateTime } = now as OrderVersion
-      return requests.doPostOem('myCompanyConnect/submitQualityOrderMap', { dealerId, ...fields, updateTime })
+      return requests.afterSale('myCompanyConnect/submitQualityOrderMap', { dealerId, ...fields, updateTime })
     },
   }
 }

@@ -8,7 +8,7 @@ import type { PartType } from './records'
  * @param orderType "510" for new batteries, "520" for old ones
  */
 export const readPartTypes = async (orderType: '510' | '520') =>
-  rowsOf(await requests.doPostOem<PartType[]>('qualityProductType/list', { orderType, startupStatus: '610' })).filter(
+  rowsOf(await requests.afterSale<PartType[]>('qualityProductType/list', { orderType, startupStatus: '610' })).filter(
     ({ productType }) => productType,
   )
 

@@ -62,7 +62,7 @@ export interface ApplicationKind {
 export const jointWarranty: ApplicationKind = {
   name: 'jointWarranty',
   read: async userId =>
-    dataOf(await requests.doPostRecycle<WarrantyAuthRecord>('/appUserService/queryUserWarrantyAuthInfo', { userId })),
+    dataOf(await requests.recycling<WarrantyAuthRecord>('/appUserService/queryUserWarrantyAuthInfo', { userId })),
   stateOf: (_record, query) => query.authAuditStatus,
   contractOf: ({ warrantyAuthTypeName }, state) =>
     (!sameCode(state, 2) && warrantyAuthTypeName) || `${new Date().getFullYear()}年联保认证店`,
@@ -81,7 +81,7 @@ export const lithium: ApplicationKind = {
   name: 'lithium',
   read: async userId =>
     dataOf(
-      await requests.doPostRecycle<WarrantyAuthRecord>('multiAreaService/queryUserWarrantyAuthInfo', {
+      await requests.recycling<WarrantyAuthRecord>('multiAreaService/queryUserWarrantyAuthInfo', {
         userId,
         pUserId: neededUserId(),
       }),

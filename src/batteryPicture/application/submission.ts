@@ -49,7 +49,7 @@ export function submitApplication({ kind, userId, record, warrantyAuthId }: Targ
         sameCode(now.authProtocolImgId2, protocolImgId2),
     },
     send: () =>
-      requests.doPostRecycle('/appUserService/saveVlmUserWarrantyAuth', {
+      requests.recycling('/appUserService/saveVlmUserWarrantyAuth', {
         operationUserId: neededUserId(),
         userId,
         yearSignCount,

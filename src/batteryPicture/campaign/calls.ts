@@ -1,5 +1,6 @@
+import { settings } from '@/app/settings'
 import type { Change } from '@/common/records/action'
-import { addresses, requests } from '@/common/requests/backend'
+import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
 import { dataOf } from '@/common/requests/reply'
@@ -7,11 +8,11 @@ import { neededUserId } from '@/common/session/current'
 import type { BaseUserRecord } from '@/common/session/records'
 
 /** The campaign's own pictures lie on the recycling backend. */
-export const campaignPicture = (name: 'huodong' | 'anniu') => `${addresses.recycleServerUrl}view/images/${name}.png`
+export const campaignPicture = (name: 'huodong' | 'anniu') => `${settings.recycleBase}view/images/${name}.png`
 
 /** The campaign's period, in words. */
 export const getActivityTime = async () =>
-  dataOf(await requests.doPostRecycle<string>('/appUserService/queryWarrantyActivityTime'))
+  dataOf(await requests.recycling<string>('/appUserService/queryWarrantyActivityTime'))
 
 export const getActivityInfo = () => readMaster(neededUserId())
 
@@ -28,7 +29,7 @@ export const enterCampaign = (batteryImgId: string, carImgId: string): Change =>
     isDone: (now: { hasTakenPart: boolean }) => now.hasTakenPart,
   },
   send: () =>
-    requests.doPostRecycle('/appUserService/saveVlmUserWarrantyActivity', {
+    requests.recycling('/appUserService/saveVlmUserWarrantyActivity', {
       userId: neededUserId(),
       batteryImgId,
       carImgId,

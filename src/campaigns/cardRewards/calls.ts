@@ -6,7 +6,7 @@ import type { CardRewardInfo } from './rewards'
 
 export const readCardRewards = async () =>
   dataOf(
-    await requests.doPostRecycle<CardRewardInfo>('zbkController/rzd4Jl', {
+    await requests.recycling<CardRewardInfo>('zbkController/rzd4Jl', {
       userId: sessionUser()?.userId,
       dealerId: wholesaleId(),
     }),

@@ -4,4 +4,4 @@ import { sessionUser } from '@/common/session/current'
 import type { CoinBalance } from './coins'
 
 export const readCoins = async () =>
-  dataOf(await requests.doPostRecycle<CoinBalance>('userService/queryKrb', { userId: sessionUser()?.userId })) ?? {}
+  dataOf(await requests.recycling<CoinBalance>('userService/queryKrb', { userId: sessionUser()?.userId })) ?? {}

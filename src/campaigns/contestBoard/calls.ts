@@ -4,4 +4,4 @@ import type { ContestBoard } from './board'
 
 /** The backend knows by the token whose board it is. */
 export const readBoard = async (): Promise<ContestBoard> =>
-  dataOf(await requests.doPostSale<ContestBoard>('saleReport/queryJxsPhByYwjl')) ?? {}
+  dataOf(await requests.sale<ContestBoard>('saleReport/queryJxsPhByYwjl')) ?? {}

@@ -13,12 +13,12 @@ const user = () => ({ userId: sessionUser()?.userId })
 
 /** The user's enrolment, if there is one. */
 export const readEnrolment = async (): Promise<ZavEnrolment | undefined> =>
-  rowsOf(await requests.doPostRecycle<ZavEnrolment[]>('userService/queryZavActList', user()))[0]
+  rowsOf(await requests.recycling<ZavEnrolment[]>('userService/queryZavActList', user()))[0]
 
 /** Only those who are not enrolled, or no longer, come to the form: an enrolment found afterwards is this one. */
 export const addActAudit = (): Change => ({
   key: ['zavEnrolment', user()],
-  send: () => requests.doPostRecycle('userService/addActAudit', { userId: neededUserId() }),
+  send: () => requests.recycling('userService/addActAudit', { userId: neededUserId() }),
   isDone: async () => isEnrolled(await readEnrolment()),
 })
 
@@ -30,4 +30,4 @@ export async function readEnrollingShop() {
 }
 
 export const readSeries = async () =>
-  rowsOf(await requests.doPostRecycle<ActGoodsSeriesRow[]>('baseSettingRuleController/getActGoodsSeriesList', {}))
+  rowsOf(await requests.recycling<ActGoodsSeriesRow[]>('baseSettingRuleController/getActGoodsSeriesList', {}))

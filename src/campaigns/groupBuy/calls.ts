@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests, type Fields } from '@/common/requests/backend'
+import { patient, requests, type Fields } from '@/common/requests/backend'
 import { readBatteryGoods, type BatteryGoods } from '@/common/trade/batteryGoods'
 import { isSet, sameCode } from '@/common/values/codes'
 import {
@@ -36,10 +36,14 @@ interface DyAppReply<Data> {
  * @param unsaid what a reply without a `result` means
  */
 async function callDyApp<Data>(name: string, fields: Fields, unsaid = ''): Promise<BackendReply<Data>> {
-  const reply = await requests.doPost3<DyAppReply<Data>>(`dyApp/${name}`, {
-    userId: sessionUser()?.userId,
-    ...fields,
-  })
+  const reply = await requests.recycling<DyAppReply<Data>>(
+    `dyApp/${name}`,
+    {
+      userId: sessionUser()?.userId,
+      ...fields,
+    },
+    patient,
+  )
   if (!accepted(reply)) return { ...reply, data: undefined }
   const { result, message, data } = payloadOf(reply) ?? {}
   return { status: (result || unsaid) === 'success' ? 200 : 500, message, data }

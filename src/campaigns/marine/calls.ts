@@ -48,14 +48,14 @@ export interface MarineProviderFigures extends MarineFigures {
 }
 
 export const readMarineGoods = async () =>
-  rowsOf(await requests.doPostSfa<MarineGoodsRow[]>('newAct/queryCYGoodsList', { userId: loginUserId() }))
+  rowsOf(await requests.sfa<MarineGoodsRow[]>('newAct/queryCYGoodsList', { userId: loginUserId() }))
 
 export const readTerminalFigures = async () =>
-  dataOf(await requests.doPostSfa<MarineTerminalFigures>('newAct/queryCYzdsData', { userId: loginUserId() }))
+  dataOf(await requests.sfa<MarineTerminalFigures>('newAct/queryCYzdsData', { userId: loginUserId() }))
 
 export const readProviderFigures = async () =>
   dataOf(
-    await requests.doPostSfa<MarineProviderFigures>('newAct/queryCYfwsData', {
+    await requests.sfa<MarineProviderFigures>('newAct/queryCYfwsData', {
       userId: loginUserId(),
       supperId: ownUserId(),
     }),
@@ -77,7 +77,7 @@ export function exchangePrizes(counts: PrizeCounts, figures: () => Promise<Marin
         [exact(now?.wdjNum).lt(num), tooFew],
       ])
     },
-    send: () => requests.doPostSfa('newAct/cyZDSdh', { userId: neededUserId(), ...fields }),
+    send: () => requests.sfa('newAct/cyZDSdh', { userId: neededUserId(), ...fields }),
     isDone: async () => exact((await figures())?.djNum).eq(num),
   }
 }

@@ -6,7 +6,7 @@ import type { OilCampaign, OilProviderFigures } from './campaign'
 const user = () => ({ userId: sessionUser()?.userId, userType: sessionUser()?.userType })
 
 export const readOilCampaign = async () =>
-  dataOf(await requests.doPostSfa<OilCampaign>('newAct/queryJyActZdsGoodsList', user()))
+  dataOf(await requests.sfa<OilCampaign>('newAct/queryJyActZdsGoodsList', user()))
 
 export const readProviderFigures = async () =>
-  dataOf(await requests.doPostSfa<OilProviderFigures>('newAct/queryJyActFwsDetail', user()))
+  dataOf(await requests.sfa<OilProviderFigures>('newAct/queryJyActFwsDetail', user()))

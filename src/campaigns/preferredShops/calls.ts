@@ -4,9 +4,7 @@ import { sessionUser } from '@/common/session/current'
 import type { ZavProviderFigures, ZavTerminalRow } from './figures'
 
 export const readProviderFigures = async () =>
-  dataOf(
-    await requests.doPostRecycle<ZavProviderFigures>('userService/queryFwsZavAct', { userId: sessionUser()?.userId }),
-  )
+  dataOf(await requests.recycling<ZavProviderFigures>('userService/queryFwsZavAct', { userId: sessionUser()?.userId }))
 
 export interface TerminalQuestion {
   nowMonth: string
@@ -18,7 +16,7 @@ export interface TerminalQuestion {
 
 export const readTerminals = async (question: TerminalQuestion) =>
   rowsOf(
-    await requests.doPostRecycle<ZavTerminalRow[]>('userService/queryZdsZavActList', {
+    await requests.recycling<ZavTerminalRow[]>('userService/queryZdsZavActList', {
       userId: sessionUser()?.userId,
       ...question,
     }),

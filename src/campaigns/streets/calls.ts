@@ -21,7 +21,7 @@ import {
 
 type Id = string | number
 
-const call = <Data>(name: string, fields: Fields) => requests.doPostRecycle<Data>(`streetDataService/${name}`, fields)
+const call = <Data>(name: string, fields: Fields) => requests.recycling<Data>(`streetDataService/${name}`, fields)
 
 // Streets
 
@@ -188,7 +188,7 @@ export const submitVideo = (id: Id, spId: Id): Change => ({
 // Figures
 
 export const readStatistics = async (streetId: Id, month: string) =>
-  dataOf(await requests.doPostRecycle<StreetStatistics>('streetStastics/getData', { streetId, month })) ?? {}
+  dataOf(await requests.recycling<StreetStatistics>('streetStastics/getData', { streetId, month })) ?? {}
 
 export const readShopFigures = async (streetId: Id, month: string) =>
-  rowsOf(await requests.doPostRecycle<StreetShopFigures[]>('streetStastics/getDetail', { streetId, month }))
+  rowsOf(await requests.recycling<StreetShopFigures[]>('streetStastics/getDetail', { streetId, month }))

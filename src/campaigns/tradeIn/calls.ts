@@ -1,4 +1,4 @@
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { dataOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 
@@ -38,11 +38,17 @@ export interface TradeInProviderFigures extends Omit<Purchases, 'prize'> {
 }
 
 export const readGoods = async (dealerId: string, id?: string) =>
-  dataOf(await requests.doRequest<TradeInGoodsList>('actOtnApp/zdsList', { ...(id && { id }), dealerId }, 'GET'))
+  dataOf(await requests.sfa<TradeInGoodsList>('actOtnApp/zdsList', { ...(id && { id }), dealerId }, 'GET'))
 
 export const readProviderFigures = async (id?: string) =>
-  dataOf(await requests.doRequest<TradeInProviderFigures>('actOtnApp/fwsList', { id }, 'GET'))
+  dataOf(await requests.sfa<TradeInProviderFigures>('actOtnApp/fwsList', { id }, 'GET'))
 
 /** Refused when the user's city is not one of the provider who shared the link. */
 export const checkCity = async (sharer: string, id?: string) =>
-  dataOf(await requests.doPost3('appOrderService/kCityCheck', { userId: sharer, userId1: sessionUser()?.userId, id }))
+  dataOf(
+    await requests.recycling(
+      'appOrderService/kCityCheck',
+      { userId: sharer, userId1: sessionUser()?.userId, id },
+      patient,
+    ),
+  )

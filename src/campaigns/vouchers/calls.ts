@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
 import { unlessRefused } from '@/common/requests/quietly'
 import { brokenText, dataOf, listIn, Refusal, rowsOf } from '@/common/requests/reply'
@@ -19,35 +19,48 @@ import {
 const ownId = () => sessionUser()?.userId
 
 export const readSums = async () =>
-  dataOf(await requests.doPost3<VoucherSums>('userService/queryUserKrqDataSum', { nowUserId: ownId() })) ?? {}
+  dataOf(await requests.recycling<VoucherSums>('userService/queryUserKrqDataSum', { nowUserId: ownId() }, patient)) ??
+  {}
 
 /** All vouchers come at once. One that is listed twice is worth its price once. */
 export async function readVouchers({ status, series }: VoucherTab) {
   const known = new Set<string>()
   const isNew = ({ id }: VoucherRecord) => !isSet(id) || (!known.has(String(id)) && known.add(String(id)))
   return rowsOf(
-    await requests.doPost3<VoucherRecord[]>('userService/queryKrqDataList', {
-      nowUserId: ownId(),
-      status,
-      limit: 999,
-      ...(series && { fgk_gs_series: series }),
-    }),
+    await requests.recycling<VoucherRecord[]>(
+      'userService/queryKrqDataList',
+      {
+        nowUserId: ownId(),
+        status,
+        limit: 999,
+        ...(series && { fgk_gs_series: series }),
+      },
+      patient,
+    ),
   ).filter(isNew)
 }
 
 /** The user's own shares that are neither claimed nor over. */
 export const readShares = async () =>
-  rowsOf(await requests.doPost3<VoucherShareRow[]>('userService/queryKrqFxList', { userId: ownId(), type: 1 }))
+  rowsOf(
+    await requests.recycling<VoucherShareRow[]>('userService/queryKrqFxList', { userId: ownId(), type: 1 }, patient),
+  )
 
 /** What a share holds; the state of the first voucher is the share's. */
 export async function readShare(id: unknown) {
   const fields = { id, nowUserId: ownId() }
-  return listIn(dataOf(await requests.doPost3<{ list?: SharedVoucher[] }>('userService/queryKrqFxMx', fields))?.list)
+  return listIn(
+    dataOf(await requests.recycling<{ list?: SharedVoucher[] }>('userService/queryKrqFxMx', fields, patient))?.list,
+  )
 }
 
 /** Opens a share without vouchers. One that stays empty does no harm. */
 export async function openShare() {
-  const reply = await requests.doPost3<{ id?: string | number }>('userService/krqFx', { nowUserId: neededUserId() })
+  const reply = await requests.recycling<{ id?: string | number }>(
+    'userService/krqFx',
+    { nowUserId: neededUserId() },
+    patient,
+  )
   const id = dataOf(reply)?.id
   if (!isSet(id)) throw new Refusal(reply, brokenText)
   return id!
@@ -70,27 +83,31 @@ export async function isAttached({ id, vouchers }: SentShare) {
 
 export const attachVouchers = (share: SentShare): Change => ({
   key: ['krqFx1', share.id, share.vouchers],
-  send: () => requests.doPostFQ('userService/krqFx1', { ids: share.vouchers, krqFxId: share.id }),
+  send: () => requests.recycling('userService/krqFx1', { ids: share.vouchers, krqFxId: share.id }, patient),
   isDone: () => isAttached(share),
 })
 
 export const cancelShare = (id: string | number): Change => ({
   key: ['krqQxFx', id],
-  send: () => requests.doPost3('userService/krqQxFx', { id }),
+  send: () => requests.recycling('userService/krqQxFx', { id }, patient),
   isDone: async () => isShare(await readShare(id), 'cancelled'),
 })
 
 /** After a lost answer the share tells that it was claimed, but not by whom. */
 export const claimShare = (id: string): Change => ({
   key: ['krqFxLq', id],
-  send: () => requests.doPost3('userService/krqFxLq', { id, nowUserId: neededUserId() }),
+  send: () => requests.recycling('userService/krqFxLq', { id, nowUserId: neededUserId() }, patient),
   isDone: async () => isShare(await readShare(id), 'claimed'),
 })
 
 export async function readLedger(month: string) {
   const fields = { userId: ownId(), month }
   const data = dataOf(
-    await requests.doPost3<{ list1?: LedgerSum[]; list2?: VoucherLogEntry[] }>('userService/queryKrqLogSum', fields),
+    await requests.recycling<{ list1?: LedgerSum[]; list2?: VoucherLogEntry[] }>(
+      'userService/queryKrqLogSum',
+      fields,
+      patient,
+    ),
   )
   return { sums: listIn(data?.list1), entries: listIn(data?.list2) }
 }

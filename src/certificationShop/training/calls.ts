@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
 import { filedFields, type Filing } from './filing'
@@ -7,16 +7,20 @@ import { isTrained, isUnderWay, type RzdAfterTrainRecord, type RzdTrainStatus, t
 
 export const readTrainings = async ({ rzStatus, recordInfo }: { rzStatus: RzdTrainStatus; recordInfo: string }) =>
   rowsOf(
-    await requests.doPost3<TrainingRow[]>('rzdAfterService/queryRzdAfterTrainList', {
-      userId: neededUserId(),
-      rzStatus,
-      recordInfo,
-    }),
+    await requests.recycling<TrainingRow[]>(
+      'rzdAfterService/queryRzdAfterTrainList',
+      {
+        userId: neededUserId(),
+        rzStatus,
+        recordInfo,
+      },
+      patient,
+    ),
   )
 
 export async function readTraining(userId: string) {
   const path = 'rzdAfterService/queryRzdAfterTrainDetail'
-  const training = userId ? dataOf(await requests.doPost3<RzdAfterTrainRecord>(path, { userId })) : undefined
+  const training = userId ? dataOf(await requests.recycling<RzdAfterTrainRecord>(path, { userId }, patient)) : undefined
   return training?.id ? training : undefined
 }
 
@@ -31,10 +35,10 @@ export const userSign = (userId: string, { rzStatus }: RzdAfterTrainRecord): Cha
     shown: { rzStatus },
     isDone: (now: RzdAfterTrainRecord) => isUnderWay(now) || isTrained(now),
   },
-  send: () => requests.doPost3('rzdAfterService/userSign', { userId }),
+  send: () => requests.recycling('rzdAfterService/userSign', { userId }, patient),
 })
 
 /** The same filing twice does no harm. */
 export const saveFiling = ({ id }: RzdAfterTrainRecord, filing: Filing): Change => ({
-  send: () => requests.doPost3('rzdAfterService/saveUser', { id, ...filedFields(filing) }),
+  send: () => requests.recycling('rzdAfterService/saveUser', { id, ...filedFields(filing) }, patient),
 })

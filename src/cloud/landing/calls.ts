@@ -15,4 +15,4 @@ export async function readCounters() {
 
 /** The user's push messages no longer come to this phone. */
 export const unregisterPush = (userId: string) =>
-  requests.doPostRecycle('appUserService/updateUserCfg', { userId, userType: 'sfa' })
+  requests.recycling('appUserService/updateUserCfg', { userId, userType: 'sfa' })

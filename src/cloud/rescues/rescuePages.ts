@@ -1,7 +1,7 @@
+import { settings } from '@/app/settings'
 import type { Navigation } from '@/app/page'
 import { writeQuery } from '@/app/registry'
 import { showDialog } from '@/app/ui'
-import { addresses } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { openWebPage } from '@/common/requests/webPage'
 import { jobCaller } from '@/cloud/jobs/caller'
@@ -13,7 +13,7 @@ import { askAbout } from '@/cloud/jobs/texts'
 function openServerPage(page: Navigation, file: string, query: Record<string, unknown>) {
   nextTab.set('9')
   const fields = writeQuery({ vlm: 1, jyd: 1, ...query, dOptSystem: 2 })
-  openWebPage(page, `${addresses.serverUrl}app/delivery/${file}?${fields}`)
+  openWebPage(page, `${settings.orderBase}app/delivery/${file}?${fields}`)
 }
 
 /** The order server's own page hands the rescue to a shop. */

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests, type OrderServerCall } from '@/common/requests/backend'
+import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn } from '@/common/requests/reply'
 import { jobCaller, ownUserId } from '@/cloud/jobs/caller'
@@ -7,9 +7,8 @@ import { callJobs } from '@/cloud/jobs/calls'
 import type { DistributeOrder, JobHolder } from '@/cloud/jobs/records'
 import type { DistributeRefundDetail } from './returns'
 
-/** Calls about returns name the operation behind its fields. */
-const callReturns = <Data = unknown>(optCode: string, fields: OrderServerCall) =>
-  requests.doPost<Data>('control/BusinessServlet', { ...fields, optCode, sid: 'distribute.frame.service' })
+const callReturns = <Data = unknown>(optCode: string, fields: Fields) =>
+  callOrderServer<Data>('distribute.frame.service', optCode, fields)
 
 /** One page of return jobs. The provider asks for them, whoever is logged in. */
 export async function readReturns(

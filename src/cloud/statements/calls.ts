@@ -1,5 +1,4 @@
-import { dateText } from '@/common/values/dates'
-import { callOrderServer, requests, type Fields } from '@/common/requests/backend'
+import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { ownAccount } from '@/cloud/wallet/dealer'
 import type { DeliveryBill, FinanceStatementRow, OffsetBillRow, UnsettledTotals } from './records'
@@ -23,18 +22,8 @@ export async function readOffsetBills(): Promise<OffsetBillRow[]> {
   )
 }
 
-const service = 'settleAccount.dealer.service'
-
-function callProvider<Data>(optCode: string, dealerId: string, fields: Fields) {
-  const time = Date.now()
-  return requests.doPost2<Data>(
-    `control/BusinessServlet?${time}`,
-    { optCode, ...fields },
-    dateText(time, 'YYYY-MM-DD HH:mm:ss'),
-    dealerId,
-    service,
-  )
-}
+const callProvider = <Data>(optCode: string, dealerId: string, fields: Fields) =>
+  callOrderServer<Data>('settleAccount.dealer.service', optCode, fields, dealerId)
 
 export async function readUnsettled(): Promise<UnsettledTotals | undefined> {
   const { d_id: dealerId } = ownAccount()

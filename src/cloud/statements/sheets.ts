@@ -1,4 +1,4 @@
-import { addresses } from '@/common/requests/backend'
+import { settings } from '@/app/settings'
 import { sameCode } from '@/common/values/codes'
 import type { FinanceStatementRow, OffsetBillRow } from './records'
 
@@ -7,7 +7,7 @@ import type { FinanceStatementRow, OffsetBillRow } from './records'
 type Id = string | number | undefined
 
 const encoded = (value: Id) => encodeURIComponent(value ?? '')
-const sheet = (path: string, query: string) => `${addresses.serverUrl}${path}?${query}`
+const sheet = (path: string, query: string) => `${settings.orderBase}${path}?${query}`
 
 export const statementSheet = (dealerId: Id, { id }: FinanceStatementRow) =>
   sheet('tradeOrderDownload/tradeOrderHhdDz.htm', `d={dId:${encoded(dealerId)},id:${encoded(id)}}`)

@@ -2,11 +2,10 @@ import { getCurrentScope, onScopeDispose, readonly, ref } from 'vue'
 import { showDialog, showLoading } from '@/app/ui'
 import { localAddress, releaseAddress } from '@/platform/files'
 import { choosePhotos, compressPhoto, type PhotoChoice } from '@/platform/photos'
-import { addresses, orderFile, readUpload, recycleFile, requests, type UploadReply } from '../requests/backend'
+import { orderFile, recycleFile, requests, type UploadReply } from '../requests/backend'
 
 /** What the servers are told about a photo. */
 export const photoCall = { sid: 'base.uploadfile', moduleFolder: 'baseUser', defaultAlbum: 1 }
-const orderServlet = 'ImgBase/sys/UploadFileServlet'
 const large = 250 * 1024
 
 /** The gateway refuses an upload of more than 50 MB: a film that can't arrive is not sent for minutes first. */
@@ -51,19 +50,16 @@ export async function uploadPhoto(
   store: PhotoSteps['store'] = 'order',
   isVin = false,
 ): Promise<UploadReply> {
-  const text =
-    store === 'order'
-      ? await requests.doUpload(orderServlet + (isVin ? '?isVin=1' : ''), file, photoCall)
-      : await requests.doUpload1('UploadFileServlet?moduleFolder=record', file, { name: 'xin' })
-  const reply = readUpload(text)
+  const reply = await (store === 'order'
+    ? requests.uploadPhoto(file, photoCall, isVin)
+    : requests.uploadToRecycling(file, { name: 'xin' }))
   if (reply.id) keepSent((store === 'order' ? orderFile : recycleFile)(reply.id), file)
   return reply
 }
 
 /** Sends a file as the picture field does: to the order server, without envelope or token. */
-export async function uploadPlain(file: File, onProgress: (percent: number) => void): Promise<UploadReply> {
-  const { status, text } = await requests.uploadPicture(addresses.imgServerUrl + orderServlet, file, onProgress)
-  const reply = status === 200 ? readUpload(text) : {}
+export async function uploadPlain(file: File, onProgress: (percent: number) => void) {
+  const reply = await requests.uploadPlain(file, onProgress)
   if (reply.id) keepSent(orderFile(reply.id), file)
   return reply
 }

@@ -82,9 +82,7 @@ export function useSmsCode(
     if (minute === 'atOnce') count(firstUnit)
     await action.run({
       send: () =>
-        typeof type === 'function'
-          ? type(mobile)
-          : requests.doPostRecycle('loginService/getVerifyCode', { type, mobile }),
+        typeof type === 'function' ? type(mobile) : requests.recycling('loginService/getVerifyCode', { type, mobile }),
       refused: tell && (({ message }) => tell(message)),
       then() {
         // No countdown outlives its page.

@@ -4,7 +4,7 @@ import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from './reply'
 
 /** The entries of one of the recycling backend's dictionaries. Throws when the read was refused or lost. */
 export const readDictionary = async (dicTypeCode: string) =>
-  rowsOf(await requests.doPostRecycle<{ dName: string }[]>('baseWeb/queryBaseDictByDicTypeCode', { dicTypeCode }))
+  rowsOf(await requests.recycling<{ dName: string }[]>('baseWeb/queryBaseDictByDicTypeCode', { dicTypeCode }))
 
 /** Business codes by the name of the province, joined by ","; nothing when the dictionary holds no such table. */
 export async function readBusinessByProvince(): Promise<Record<string, string> | undefined> {

@@ -1,9 +1,8 @@
 import { settings } from '@/app/settings'
-import { addresses } from './backend'
 
 /** The web pages of the car-model service and of the questionnaire service. */
-export const carModelPage: string = settings.carModelUrl || addresses.serverUrl + 'app/carModels/carSearch.html'
-export const questionnairePage: string = settings.questionnaireUrl || addresses.surveyUrl + 'applet/appletcapform.jsp'
+export const carModelPage: string = settings.carModelUrl || settings.orderBase + 'app/carModels/carSearch.html'
+export const questionnairePage: string = settings.questionnaireUrl || settings.formBase + 'applet/appletcapform.jsp'
 
 /** Whether a scanned address stands on the maker's battery labels. Labels with a plain http address are all taken. */
 export function isLabelAddress(address: string) {

@@ -39,7 +39,7 @@ export async function takeSales(account: SalesAccount | undefined) {
   if (!account) return
   globalData.userListSFA = account
   storage.set('userList', account)
-  const reply = await askQuietly(requests.doPostSfa<SalesUserDetail>('/login/userInfo', { userId: account.userId }))
+  const reply = await askQuietly(requests.sfa<SalesUserDetail>('/login/userInfo', { userId: account.userId }))
   if (!reply) return
   const data = dataOf(reply)
   globalData.getUser = data

@@ -15,7 +15,7 @@ function sessionIn(reply: BackendReply, path: string) {
 /** Logs in: gives the session, or the accounts to choose from where several share the phone number. */
 export async function logIn(fields: Fields): Promise<LoginReply | AccountChoice[]> {
   const path = 'appUserService/login'
-  const reply = await requests.doPostRecycle<AccountChoice[]>(path, fields)
+  const reply = await requests.recycling<AccountChoice[]>(path, fields)
   if (!sameCode(codeOf(reply), 201)) return sessionIn(reply, path)
   const accounts = listIn(payloadOf(reply))
   if (!accounts.length) throw new Refusal(reply)
@@ -24,7 +24,7 @@ export async function logIn(fields: Fields): Promise<LoginReply | AccountChoice[
 
 export async function chooseUser(userId: string) {
   const path = 'appUserService/chooseUser'
-  return sessionIn(await requests.doPostRecycle(path, { userId }), path)
+  return sessionIn(await requests.recycling(path, { userId }), path)
 }
 
 /** Logs a user in anew by a token that the phone keeps; gives nothing when the token is somebody else's. */

@@ -1,7 +1,8 @@
+import { settings } from '@/app/settings'
 import { globalData } from '@/app/globalData'
 import { writeQuery, type PageAddress, type PageQuery } from '@/app/registry'
 import type { QueryValues } from '@/app/stack'
-import { addresses, callSales, requests } from '@/common/requests/backend'
+import { callSales, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { detuserId, readMaster } from '@/common/trade/masterRecord'
 import { buyerPage, sellerPage } from '@/common/navigation/outOrderPages'
@@ -33,10 +34,10 @@ async function cloudJob({ dId, zdPhone }: PageQuery, reader: Reader): Promise<Go
   const checked = await reader.record()
   if (!checked) return
   const { userRecordNo } = checked
-  const reply = await requests.doGiftRequest<{ urlType?: number | string }>(
+  const reply = await requests.recycling<{ urlType?: number | string }>(
     'userIntegralService/checkOrder',
     { userRecordNo, dId },
-    'GET',
+    { verb: 'GET' },
   )
   if (sameCode(codeOf(reply), 500)) throw new JobRefusal(reply)
   const urlType = dataOf(reply)?.urlType
@@ -60,7 +61,7 @@ async function audit({ userId, userAuditStatus: status }: PageQuery): Promise<Go
 
 function deliveryWebPage({ userid, dId, dealerStatus, dealerid }: PageQuery): Goal {
   const query = writeQuery({ userid, userType: 1, dId, dealerStatus, dealerid })
-  noteDetailUrl.set(`${addresses.serverUrl}app/delivery/delivery.c.sh.jxs.detail.jsp?${query}`)
+  noteDetailUrl.set(`${settings.orderBase}app/delivery/delivery.c.sh.jxs.detail.jsp?${query}`)
   return ['/sfa/pages/note/noteH5']
 }
 

@@ -1,5 +1,5 @@
 import { globalData } from '@/app/globalData'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { readBusinessByProvince } from '@/common/requests/dictionary'
 import { askQuietly, quietly } from '@/common/requests/quietly'
@@ -75,7 +75,7 @@ async function askBusiness(use: (provinces: Record<string, string>) => void) {
 export async function readCampaignCity() {
   const current = sameSession()
   const cities = globalData.loginUserSysPlatform?.customerCityName ?? ''
-  const reply = await requests.doPostRecycle<{ city_name: string }[]>('outOrderAppController/queryWarrantyActInfo')
+  const reply = await requests.recycling<{ city_name: string }[]>('outOrderAppController/queryWarrantyActInfo')
   const city = rowsOf(reply).find(row => row.city_name && cities.includes(row.city_name))
   if (current()) Object.assign(globalData, { hasnum: Boolean(city), zbkcityobj: city })
   return Boolean(city)
@@ -83,7 +83,9 @@ export async function readCampaignCity() {
 
 /** Reads the campaigns and certified-shop states of a provider or shop; without an answer the menus go on without. */
 async function readMasterRecord(userId: string, userType: string) {
-  const reply = await askQuietly(requests.doPost3<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId }))
+  const reply = await askQuietly(
+    requests.recycling<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId }, patient),
+  )
   const record = reply && dataOf(reply)
   if (!record) return
   const { ldAuthAuditStatus, authAuditStatus, actMap } = record

@@ -68,7 +68,7 @@ async function registerPush(reply: LoginReply, asked?: Promise<void>) {
   const devicePushId = storage.getText('devicePushId')
   if (!devicePushId || !current()) return
   storage.set('pushUserId', userId)
-  void askQuietly(requests.doPostRecycle('appUserService/updateUserCfg', { userId, userType: 'sfa', devicePushId }))
+  void askQuietly(requests.recycling('appUserService/updateUserCfg', { userId, userType: 'sfa', devicePushId }))
 }
 
 /** The campaign page that a link asks for, as target and query. */

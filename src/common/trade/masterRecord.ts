@@ -8,4 +8,4 @@ export const detuserId = defineHandOver<string>('detuserId', { kept: true })
 
 /** Anybody's master record on the recycling backend. */
 export const readMaster = async (userId: string | undefined) =>
-  dataOf(await requests.doPostRecycle<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId }))
+  dataOf(await requests.recycling<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId }))

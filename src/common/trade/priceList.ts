@@ -4,4 +4,4 @@ import type { PriceRuleRow } from '@/common/values/prices'
 
 /** Published prices of old batteries. */
 export const readPriceList = async (fields: Fields) =>
-  rowsOf(await requests.doPostRecycle<PriceRuleRow[]>('BaseRecordInfoService/queryRecordPriceList', fields))
+  rowsOf(await requests.recycling<PriceRuleRow[]>('BaseRecordInfoService/queryRecordPriceList', fields))

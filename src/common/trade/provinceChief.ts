@@ -1,4 +1,4 @@
-import { requests } from '../requests/backend'
+import { patient, requests } from '../requests/backend'
 import { isOneOf } from '../values/codes'
 import { defineHandOver } from '../navigation/handOver'
 import { unlessRefused } from '../requests/quietly'
@@ -11,7 +11,7 @@ export const isSZ = defineHandOver<boolean>('isSZ', { kept: true })
 /** Asks whether the manager heads a province, and keeps the answer for other pages. */
 export async function querySZ() {
   const current = sameSession()
-  const answer = dataOf(await requests.doPost3('ydUserService/querySZ', { ywjlId: sessionUser()?.userId }))
+  const answer = dataOf(await requests.recycling('ydUserService/querySZ', { ywjlId: sessionUser()?.userId }, patient))
   const heads = isOneOf(answer, 'true', 1)
   if (current()) isSZ.set(heads)
   return heads

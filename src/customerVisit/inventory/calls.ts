@@ -47,7 +47,9 @@ export async function readCounts(page: number) {
   const { dealerNcNo } = await readStockist()
   if (!dealerNcNo) return []
   const fields = { dealerNcNo, page }
-  return pageOf(await requests.doGiftRequest<InventoryRow[]>('/inventoryService/queryInventoryDataList', fields, 'get'))
+  return pageOf(
+    await requests.recycling<InventoryRow[]>('/inventoryService/queryInventoryDataList', fields, { verb: 'GET' }),
+  )
 }
 
 interface CountReply {
@@ -59,7 +61,9 @@ interface CountReply {
 export async function readCount(id: unknown, dealerNcNo?: string) {
   if (!isSet(id) && !dealerNcNo) return undefined
   const fields = isSet(id) ? { id } : { dealerNcNo }
-  const read = dataOf(await requests.doGiftRequest<CountReply>('/inventoryService/queryInventoryData', fields, 'get'))
+  const read = dataOf(
+    await requests.recycling<CountReply>('/inventoryService/queryInventoryData', fields, { verb: 'GET' }),
+  )
   return read && { count: read.data || {}, series: listIn(read.list) }
 }
 
@@ -89,7 +93,7 @@ export function saveCount(count: InventoryRecord, stockist: Stockist, fields: Fi
       const target = isSet(id)
         ? { id, ...(submits && { status: 1 }) }
         : { dealerNcNo: needed(dealerNcNo, '没有经销商编码'), addUser: needed(addUser), status: 0 }
-      return requests.doGiftRequest('/inventoryService/save', { addPt: 2, ...fields, ...target }, 'post')
+      return requests.recycling('/inventoryService/save', { addPt: 2, ...fields, ...target }, { verb: 'POST' })
     },
   }
 }

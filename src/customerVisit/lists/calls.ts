@@ -69,7 +69,7 @@ export async function readVisits(role: string | undefined, question: VisitQuesti
 
 /** A provider's search gives the first page and no more. */
 async function searchOwnShops(searchKey: string, page: number, limit: number): Promise<ListPage<VisitCustomer>> {
-  const reply = await requests.doPostRecycle<VisitCustomer[]>('appUserService/queryZdsListByApp', {
+  const reply = await requests.recycling<VisitCustomer[]>('appUserService/queryZdsListByApp', {
     operationUserId: ownId(),
     userType: 'ZDS',
     searchKey,

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
 import type { ListPage } from '@/common/records/pagedList'
@@ -30,7 +30,7 @@ export const readProviders = (keyName: string, page: number, limit: number) =>
 
 export const readStatusRequests = async (reviewStatus: 1 | 3, userKey: string, page: number, limit: number) =>
   pageOf(
-    await requests.doPostRecycle<ProviderRow[]>('appUserService/queryUpdateUser', {
+    await requests.recycling<ProviderRow[]>('appUserService/queryUpdateUser', {
       ywjlId: neededUserId(),
       userKey,
       reviewStatus,
@@ -56,11 +56,15 @@ export function switchLock(provider: ProviderRow): Change {
       isDone: (now: { isActive: boolean }) => now.isActive !== wasActive,
     },
     send: async () =>
-      requests.doPost3('appUserService/review', {
-        type: wasActive ? 3 : 4,
-        userId,
-        operationUserId: neededUserId(),
-      }),
+      requests.recycling(
+        'appUserService/review',
+        {
+          type: wasActive ? 3 : 4,
+          userId,
+          operationUserId: neededUserId(),
+        },
+        patient,
+      ),
   }
 }
 
@@ -82,6 +86,6 @@ export function decide({ id, user_record_name = '' }: ProviderRow, type: Decisio
     },
     maybeDone: '网络异常，申请可能已处理，请刷新列表查看',
     send: async () =>
-      requests.doPost3('appUserService/updateUserData', { type, id, ywjlId: neededUserId(), reviewNote }),
+      requests.recycling('appUserService/updateUserData', { type, id, ywjlId: neededUserId(), reviewNote }, patient),
   }
 }

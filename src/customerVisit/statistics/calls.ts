@@ -1,4 +1,5 @@
-import { addresses, requests } from '@/common/requests/backend'
+import { settings } from '@/app/settings'
+import { patient, requests } from '@/common/requests/backend'
 import { dataOf, type Maybe } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
 
@@ -16,8 +17,10 @@ export interface VisitStatistics {
 
 /** @param month "YYYY-MM" */
 export const readVisitStatistics = async (month: string) =>
-  dataOf(await requests.doPost3<VisitStatistics>('vlmVisit/queryFwsVisit', { userId: neededUserId(), month }))
+  dataOf(
+    await requests.recycling<VisitStatistics>('vlmVisit/queryFwsVisit', { userId: neededUserId(), month }, patient),
+  )
 
 /** Where the spreadsheet with the visits of a month lies. */
 export const visitSheet = (month: string) =>
-  `${addresses.recycleServerUrl}vlmVisit/downloadVlmVisit?userId=${encodeURIComponent(sessionUser()?.userId ?? '')}&month=${month}`
+  `${settings.recycleBase}vlmVisit/downloadVlmVisit?userId=${encodeURIComponent(sessionUser()?.userId ?? '')}&month=${month}`

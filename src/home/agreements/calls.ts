@@ -24,7 +24,7 @@ export function saveSgin(record_name: string, area_name: string): Change {
       isDone: (now: Agreement, before: Agreement) => !isOneOf(now.isSign, -1, 2) && !sameCode(before.isSign, 0),
     },
     send: () =>
-      requests.doPostRecycle('appUserService/saveSgin', {
+      requests.recycling('appUserService/saveSgin', {
         user_id: neededUserId(),
         area_id: 0,
         area_name,

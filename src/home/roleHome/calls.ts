@@ -1,6 +1,6 @@
 import type { Change } from '@/common/records/action'
 import { unreadRecord } from '@/common/records/recordChange'
-import { callOrderServer, callSales, requests } from '@/common/requests/backend'
+import { patient, callOrderServer, callSales, requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { codeOf, dataOf, listIn, payloadOf, Refusal, type Reply } from '@/common/requests/reply'
@@ -16,15 +16,15 @@ const userId = () => sessionUser()?.userId
 
 export async function readBannersAndPopUps(): Promise<BannerAndPopupInfo> {
   const path = 'appUserService/queryUserBannerAndPopUp'
-  const info = dataOf(await requests.doPost3<BannerAndPopupInfo>(path, { userId: userId() }))
+  const info = dataOf(await requests.recycling<BannerAndPopupInfo>(path, { userId: userId() }, patient))
   return { ...info, bannerList: listIn(info?.bannerList), bannerList2: listIn(info?.bannerList2) }
 }
 
 export const logPictureTap = (type: string) =>
-  requests.doPost3('/userService/saveCheckLbtk', { user_id: userId(), type })
+  requests.recycling('/userService/saveCheckLbtk', { user_id: userId(), type }, patient)
 
 export const logMenuTap = (menu?: string) =>
-  requests.doPost3('userService/saveUserClickMenu', { user_id: userId(), menu })
+  requests.recycling('userService/saveUserClickMenu', { user_id: userId(), menu }, patient)
 
 /** The same place twice does no harm. */
 export const confirmPosition = (place: {
@@ -44,7 +44,7 @@ export const confirmPosition = (place: {
 // Figures
 
 const readCount = async (path: string, fields: { dealerId: string } | { managerId?: string }) =>
-  Math.max(0, Number(dataOf(await requests.doPostOem<number | string>(path, fields))) || 0)
+  Math.max(0, Number(dataOf(await requests.afterSale<number | string>(path, fields))) || 0)
 
 export const readDealerClaims = (dealerId: string) =>
   readCount('myCompanyConnect/queryQualityOldPayForNumByDealerId', { dealerId })
@@ -62,7 +62,8 @@ export const readRepairers = async () =>
 
 export const activateLithium = (barCode: string, snCode: string): Change => ({
   record: unreadRecord(`lithium battery ${barCode}`),
-  send: () => requests.doPost3('thridLiOrderAppController/tmpActivate', { userId: neededUserId(), barCode, snCode }),
+  send: () =>
+    requests.recycling('thridLiOrderAppController/tmpActivate', { userId: neededUserId(), barCode, snCode }, patient),
   maybeDone: '网络异常，电池可能已激活，请核实后再试',
 })
 
@@ -70,7 +71,7 @@ export const activateLithium = (barCode: string, snCode: string): Change => ({
 
 /** The backend's flag is 1 for consent. The same answer twice does no harm. */
 export const answerTraining = (id: string, agreed: boolean): Change => ({
-  send: () => requests.doPost3('rzdAfterService/scanOpinion', { id, isRefuse: agreed ? 1 : 0 }),
+  send: () => requests.recycling('rzdAfterService/scanOpinion', { id, isRefuse: agreed ? 1 : 0 }, patient),
 })
 
 /** The meetings' service says yes with the status 1. */
@@ -80,10 +81,14 @@ function meetingData<Data>(reply: Reply<Data>) {
 }
 
 export const readMeeting = async (amsId: string) =>
-  meetingData(await requests.doPost3<Meeting>('baseSettingRuleController/getActMeetingSaleInfo', { amsId }))
+  meetingData(await requests.recycling<Meeting>('baseSettingRuleController/getActMeetingSaleInfo', { amsId }, patient))
 
 /** Whether the user has handed in the meeting's questionnaire. */
 export async function readHasAnswered(fields: { amsId: string; questionnaireId: string; userNo?: string }) {
-  const reply = await requests.doPost3<{ flag?: number | string }>('baseSettingRuleController/checkAmsReSubmit', fields)
+  const reply = await requests.recycling<{ flag?: number | string }>(
+    'baseSettingRuleController/checkAmsReSubmit',
+    fields,
+    patient,
+  )
   return sameCode(meetingData(reply)?.flag, -1)
 }

@@ -4,7 +4,6 @@ import { usePage } from '@/app/page'
 import { showChoice, showToast } from '@/app/ui'
 import { useKept } from '@/common/forms/draft'
 import { dateFormat } from '@/common/navigation/appUtils'
-import { requests } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { detuserId } from '@/common/trade/masterRecord'
 import { querySZ } from '@/common/trade/provinceChief'
@@ -87,7 +86,6 @@ export function useRoleHome() {
     )
       void figures.queryEDlist()
     if (!isManager() && hasPartner()) void figures.qualityGoods()
-    requests.storageQQMapKey()
   }
 
   /** Hands the user's master record on to other areas, and counts what waits for the user. */

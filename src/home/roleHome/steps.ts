@@ -1,6 +1,6 @@
+import { settings } from '@/app/settings'
 import { globalData } from '@/app/globalData'
 import { pageAt, withQuery, writeQuery, type PageAddress, type PagePath } from '@/app/registry'
-import { addresses } from '@/common/requests/backend'
 import { isSet } from '@/common/values/codes'
 import { carModelPage, questionnairePage } from '@/common/requests/makerAddresses'
 import { accountsOf, cloudAccount, sessionUser } from '@/common/session/current'
@@ -57,7 +57,7 @@ export function survey(ids: { c: string; c2?: string }, wxphone?: string, wxname
   const query = writeQuery({ ...ids, wxNum: 111, openid: storage.getText('openid'), wxphone, wxname })
   return {
     open: '/home/pages/webView',
-    hand: () => httpUrl.set(`${addresses.surveyUrl}applet/appletcapform.jsp?${query}`),
+    hand: () => httpUrl.set(`${settings.formBase}applet/appletcapform.jsp?${query}`),
   }
 }
 
@@ -70,12 +70,12 @@ function promotionOrder(): Step {
 function warrantyFigures(): Step {
   const { d_id: dealerId, user_id: userId, dl_top_dealer_status: topDealer } = cloudAccount()
   const query = writeQuery({ dealerId, userId, topDealer, versionNum: 1 })
-  return webPage(`${addresses.serverUrl}app/electronicWarranty/warranty.statistics.sixmonth.jsp?${query}`)
+  return webPage(`${settings.orderBase}app/electronicWarranty/warranty.statistics.sixmonth.jsp?${query}`)
 }
 
 function wallet(): Step {
   const query = writeQuery({ dealerid: cloudAccount().d_id, pic_version_status: 1 })
-  return webPage(`${addresses.serverUrl}app/wallet/wallet.index.jsp?${query}`, '/cloud/pages/psH5/index')
+  return webPage(`${settings.orderBase}app/wallet/wallet.index.jsp?${query}`, '/cloud/pages/psH5/index')
 }
 
 /** The targets of menus and banners that are no page paths. */

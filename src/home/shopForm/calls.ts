@@ -1,33 +1,33 @@
 import type { Change } from '@/common/records/action'
-import { requests, type Fields } from '@/common/requests/backend'
+import { patient, requests, type Fields } from '@/common/requests/backend'
 import { accepted, dataOf, Refusal, rowsOf } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
 import type { CloudDealer, FoundProvider, ManagedCity, UserRecordParts } from './records'
 
 export const askParts = (userId: string | undefined) =>
-  requests.doPostRecycle<UserRecordParts>('appUserService/queryUserInfoById', { userId })
+  requests.recycling<UserRecordParts>('appUserService/queryUserInfoById', { userId })
 
 /** What each platform knows of an account. */
 export const readParts = async (userId: string | undefined) => dataOf(await askParts(userId))
 
 /** The provider to whom a phone number belongs. */
 export async function readProvider(phone: string) {
-  const provider = dataOf(await requests.doPostRecycle<FoundProvider>('appUserService/queryPFWS', { phone }))
+  const provider = dataOf(await requests.recycling<FoundProvider>('appUserService/queryPFWS', { phone }))
   return provider?.user_id ? provider : undefined
 }
 
 /** Whether those who register under a provider must prove their phone number. */
 export const setcode = async (userId: string) =>
-  dataOf(await requests.doPostRecycle<boolean>('appUserService/queryIsNeedVerifyCode', { userId }))
+  dataOf(await requests.recycling<boolean>('appUserService/queryIsNeedVerifyCode', { userId }))
 
 /** The dealer of the order cloud whose contact has this phone number. */
 export const readCloudDealer = async (phone: string) =>
-  dataOf(await requests.doPostRecycle<CloudDealer>('appUserService/queryWDdealer', { phone }))
+  dataOf(await requests.recycling<CloudDealer>('appUserService/queryWDdealer', { phone }))
 
 /** The providers of the order cloud with this phone number. */
 export const readCloudSuperiors = async (supDealerInfo: string) =>
   rowsOf(
-    await requests.doPostRecycle<{ dId?: string; dCompanyName?: string }[]>('appUserService/querySupDealerList', {
+    await requests.recycling<{ dId?: string; dCompanyName?: string }[]>('appUserService/querySupDealerList', {
       supDealerInfo,
     }),
   )
@@ -35,29 +35,37 @@ export const readCloudSuperiors = async (supDealerInfo: string) =>
 /** The dealers with this code in the maker's order system. */
 export const readDealers = async (dealerNcNo: string) =>
   rowsOf(
-    await requests.doPost3<{ dealer_name?: string }[]>('baseRecordWebController/queryDealerListByYwjl', { dealerNcNo }),
+    await requests.recycling<{ dealer_name?: string }[]>(
+      'baseRecordWebController/queryDealerListByYwjl',
+      { dealerNcNo },
+      patient,
+    ),
   )
 
 export const readManagedCities = async (managerInfo: string | undefined) =>
   rowsOf(
-    await requests.doPost3<ManagedCity[]>('baseRecordWebController/queryCustomerCityList', {
-      page: 1,
-      limit: 30,
-      managerInfo,
-    }),
+    await requests.recycling<ManagedCity[]>(
+      'baseRecordWebController/queryCustomerCityList',
+      {
+        page: 1,
+        limit: 30,
+        managerInfo,
+      },
+      patient,
+    ),
   )
 
 /** Throws unless the number is free for this account. The backend's own words are not shown. */
 export async function checkUserPhone(userId: string | number, userPhone: string) {
-  const reply = await requests.doPostRecycle('appUserService/checkUserPhone', { userId: userId || '', userPhone })
+  const reply = await requests.recycling('appUserService/checkUserPhone', { userId: userId || '', userPhone })
   if (!accepted(reply)) throw new Refusal(reply, '手机号已存在')
 }
 
 /** Makes an account, or with a `userId` overwrites one. The fields are taken when the request goes out. */
 export const saveAccount = (fields: () => Fields): Change => ({
-  send: () => requests.doPostRecycle('appUserService/save', fields()),
+  send: () => requests.recycling('appUserService/save', fields()),
 })
 
 export const updatepUserId = (pUserId: () => string | undefined): Change => ({
-  send: () => requests.doPostRecycle('appUserService/updatepUserId', { userId: neededUserId(), pUserId: pUserId() }),
+  send: () => requests.recycling('appUserService/updatepUserId', { userId: neededUserId(), pUserId: pUserId() }),
 })

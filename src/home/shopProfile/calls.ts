@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { callOrderServer, readUpload, requests, type Fields } from '@/common/requests/backend'
+import { callOrderServer, requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { readDictionary } from '@/common/requests/dictionary'
 import { readMaster } from '@/common/trade/masterRecord'
@@ -25,7 +25,7 @@ export interface PointsTotals {
 }
 
 export const readPoints = async (uId: string | undefined): Promise<PointsTotals> =>
-  dataOf(await requests.doPostRecycle<PointsTotals>('appUserService/queryDealerWorkerJFByWId', { uId })) ?? {}
+  dataOf(await requests.recycling<PointsTotals>('appUserService/queryDealerWorkerJFByWId', { uId })) ?? {}
 
 export interface PointsEntry {
   d_operate_info?: string
@@ -73,7 +73,7 @@ export function reviewShop(userId: string, verdict: Verdict, seen: Partial<BaseU
       isDone: (now: Review) => holds(verdict, now),
     },
     send: () =>
-      requests.doPostRecycle('appUserService/review', {
+      requests.recycling('appUserService/review', {
         userId,
         type,
         failType,
@@ -85,16 +85,15 @@ export function reviewShop(userId: string, verdict: Verdict, seen: Partial<BaseU
 
 /** Overwrites a provider's own data. The fields are taken when the request goes out. */
 export const updateFWSuser = (fields: () => Fields): Change => ({
-  send: () => requests.doPostRecycle('appUserService/updateFWSuser', fields()),
+  send: () => requests.recycling('appUserService/updateFWSuser', fields()),
 })
 
 /** Stores a photo of the licence or the identity card. */
-export const uploadPaper = async (file: File) =>
-  readUpload(await requests.doUpload1('UploadFileServlet?moduleFolder=record', file, photoCall))
+export const uploadPaper = (file: File) => requests.uploadToRecycling(file, photoCall)
 
 export const updateUserCardImg = (licence: FileId | undefined, cardSides: FileId[]): Change => ({
   send: () =>
-    requests.doPostRecycle('appUserService/updateUserCardImg', {
+    requests.recycling('appUserService/updateUserCardImg', {
       user_id: neededUserId(),
       user_license_img_id: licence,
       user_identity_card_img: cardSides,

@@ -41,11 +41,11 @@ export const employeeOf = (row?: EmployeeRow): OwnEmployee => ({
 
 export const readStaff = async (userId: string | undefined, dataKey = '') =>
   rowsOf(
-    await requests.doPostRecycle<EmployeeRow[]>('appUserService/queryUserYG', { userId, dataKey, page: 1, limit: 999 }),
+    await requests.recycling<EmployeeRow[]>('appUserService/queryUserYG', { userId, dataKey, page: 1, limit: 999 }),
   )
 
 const save = (employer: string | undefined, employee: Employee & { userId?: string }, deleteStatus: 1 | -1 = 1) =>
-  requests.doPostRecycle('appUserService/saveYG', {
+  requests.recycling('appUserService/saveYG', {
     vlmUserId: needed(employer, '未找到员工所属的账号'),
     ...employee,
     deleteStatus,

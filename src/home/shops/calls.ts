@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests, type Fields } from '@/common/requests/backend'
+import { patient, requests, type Fields } from '@/common/requests/backend'
 import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { readDictionary } from '@/common/requests/dictionary'
 import { dataOf, rowsOf } from '@/common/requests/reply'
@@ -17,7 +17,7 @@ const named = <Shop extends ShopRow>(shop?: Shop) => (shop?.user_id ? shop : und
 /** @param onBehalf only those for whom batteries can be ordered */
 export const readOwnShops = async ({ userClass, ...filters }: Fields, onBehalf: boolean) =>
   rowsOf(
-    await requests.doPostRecycle<ShopListRow[]>('appUserService/queryZdsListByApp', {
+    await requests.recycling<ShopListRow[]>('appUserService/queryZdsListByApp', {
       operationUserId: ownId(),
       userType: 'ZDS',
       ...filters,
@@ -28,13 +28,13 @@ export const readOwnShops = async ({ userClass, ...filters }: Fields, onBehalf: 
 
 /** Shops without a superior provider. */
 export const readLostShops = async () =>
-  rowsOf(
-    await requests.doPostRecycle<MultiAreaShop[]>('appUserService/queryDjhZdsListByApp', { operationUserId: ownId() }),
-  )
+  rowsOf(await requests.recycling<MultiAreaShop[]>('appUserService/queryDjhZdsListByApp', { operationUserId: ownId() }))
 
 /** The user's accepted filings in the shop programme. */
 export const readFilings = async () =>
-  rowsOf(await requests.doPost3<unknown[]>('/ydUserService/queryYdList', { ydVlmUserId: ownId(), ydStatus: 11 }))
+  rowsOf(
+    await requests.recycling<unknown[]>('/ydUserService/queryYdList', { ydVlmUserId: ownId(), ydStatus: 11 }, patient),
+  )
 
 /** The provinces that take no more shops. */
 export async function readClosedProvinces() {
@@ -45,11 +45,17 @@ export async function readClosedProvinces() {
 // A dealer's second tier.
 
 export const readSecondTier = async (key = '') =>
-  rowsOf(await requests.doPost3<SecondTierProvider[]>('appOrderService/queryEPfwsList', { userId: ownId(), key }))
+  rowsOf(
+    await requests.recycling<SecondTierProvider[]>('appOrderService/queryEPfwsList', { userId: ownId(), key }, patient),
+  )
 
 /** The provider with this code or phone number. */
 export const readProviderByKey = async (key: string) =>
-  named(dataOf(await requests.doPost3<SecondTierProvider>('appOrderService/queryEPfws', { userId: ownId(), key })))
+  named(
+    dataOf(
+      await requests.recycling<SecondTierProvider>('appOrderService/queryEPfws', { userId: ownId(), key }, patient),
+    ),
+  )
 
 export const addSecondTier = (userId1: string): Change => ({
   record: {
@@ -57,14 +63,14 @@ export const addSecondTier = (userId1: string): Change => ({
     read: async () => ({ isAdded: (await readSecondTier()).some(({ user_id }) => sameCode(user_id, userId1)) }),
     isDone: (now: { isAdded: boolean }) => now.isAdded,
   },
-  send: () => requests.doPost3('appOrderService/addEPfws', { userId: neededUserId(), userId1 }),
+  send: () => requests.recycling('appOrderService/addEPfws', { userId: neededUserId(), userId1 }, patient),
 })
 
 // The provider's links to shops outside its own area.
 
 export const readLinks = async (which: { searchKey: string } | { userId: string }) =>
   rowsOf(
-    await requests.doPostRecycle<MultiAreaShop[]>('/multiAreaService/queryMultiAreaZds', {
+    await requests.recycling<MultiAreaShop[]>('/multiAreaService/queryMultiAreaZds', {
       pUserId: ownId(),
       ...which,
     }),
@@ -76,7 +82,7 @@ export const readLink = async (userId: string): Promise<MultiAreaShop | undefine
 
 export async function readShopByPhone(phone: string) {
   const fields = { pUserId: ownId(), phone }
-  return named(dataOf(await requests.doPostRecycle<MultiAreaShop>('multiAreaService/queryBaseUserInfoByPhone', fields)))
+  return named(dataOf(await requests.recycling<MultiAreaShop>('multiAreaService/queryBaseUserInfoByPhone', fields)))
 }
 
 const inOrder = (brands?: string) => splitCodes(brands).sort().join()
@@ -99,12 +105,12 @@ export const addLink = (userId: string, multiAreaBrand: string): Change => ({
     isDone: ({ brands }: LinkState) => brands === inOrder(multiAreaBrand),
   },
   send: () =>
-    requests.doPostRecycle('/multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand }),
+    requests.recycling('/multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand }),
 })
 
 export const changeLink = (userId: string, { id }: MultiAreaShop, multiAreaBrand: string): Change => ({
   send: () =>
-    requests.doPostRecycle('multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand, id }),
+    requests.recycling('multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand, id }),
 })
 
 /** A shop that has become one for lithium batteries stays linked. */
@@ -114,5 +120,5 @@ export const deleteLink = (userId: string, { id }: MultiAreaShop): Change => ({
     shown: { id, isLithium: false },
     isDone: (now: LinkState) => !isSet(now.id),
   },
-  send: () => requests.doPostRecycle('multiAreaService/delectMultiArea', { id }),
+  send: () => requests.recycling('multiAreaService/delectMultiArea', { id }),
 })

@@ -1,6 +1,6 @@
+import { settings } from '@/app/settings'
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/common/records/action'
-import { addresses } from '@/common/requests/backend'
 import { picture } from '@/common/pictures/pictures'
 import { drawPoster } from '@/common/pictures/poster'
 import { sessionUser } from '@/common/session/current'
@@ -8,13 +8,13 @@ import { sessionUser } from '@/common/session/current'
 const provider = () => sessionUser()?.userId ?? ''
 
 /** Leads whoever scans it to the registration of a shop under the provider. */
-export const invitationAddress = (pId: string) => `${addresses.serverUrl}vlm?toreg=true&pId=${pId}`
+export const invitationAddress = (pId: string) => `${settings.orderBase}vlm?toreg=true&pId=${pId}`
 
 /** The same way in, for a chat. */
 export const invitationCard = () => ({
   title: '卖Karsto电瓶，大家一起来赚钱！就等你了！',
   path: `/pages/login/index?toreg=true&pId=${provider()}`,
-  image: `${addresses.recycleImgServerUrl}view/images/main-imgs/fenxiang.jpg`,
+  image: `${settings.recycleBase}view/images/main-imgs/fenxiang.jpg`,
 })
 
 /** The poster with which a provider invites shops; `InvitePoster` shows it. */

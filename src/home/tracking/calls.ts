@@ -1,4 +1,4 @@
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { daysAgo } from '@/common/values/dates'
 import { rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
@@ -17,11 +17,13 @@ export interface JobQuestion {
 
 export async function readTrackedJobs(question: JobQuestion, page: number, limit: number) {
   const fields = { ...inCharge(), ...question, csType: '', page, limit }
-  return rowsOf(await requests.doPost3<TrackedJob[]>('dealerService/queryYwjlTraderOrderList', fields))
+  return rowsOf(await requests.recycling<TrackedJob[]>('dealerService/queryYwjlTraderOrderList', fields, patient))
 }
 
 /** All of them at once. A job can have several refunds, so `d_id` repeats. */
 export async function readRefundOrders({ orderInfo }: { orderInfo: string }) {
   const fields = { ...inCharge(), orderInfo }
-  return rowsOf(await requests.doPost3<TraderRefundOrder[]>('dealerService/queryYwjlTraderOrderRefundList', fields))
+  return rowsOf(
+    await requests.recycling<TraderRefundOrder[]>('dealerService/queryYwjlTraderOrderRefundList', fields, patient),
+  )
 }

@@ -1,5 +1,5 @@
+import { settings } from '@/app/settings'
 import { writeQuery } from '@/app/registry'
-import { addresses } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { serverTime } from '@/common/values/dates'
 import { deliveryLabel } from '@/cloud/jobs/states'
@@ -47,7 +47,7 @@ export function jobHours(job: TrackedJob) {
 
 /** The order server's own page of a job's refund. */
 export const refundPage = (dId: string) =>
-  `${addresses.serverUrl}app/delivery/delivery.c.sh.jxs.detail.jsp?${writeQuery({ dId })}`
+  `${settings.orderBase}app/delivery/delivery.c.sh.jxs.detail.jsp?${writeQuery({ dId })}`
 
 export function refundState({ refund_status, refund_type }: Omit<TraderRefundOrder, 'd_id'>) {
   if (sameCode(refund_status, 30)) return '已完成'

@@ -1,5 +1,6 @@
+import { settings } from '@/app/settings'
 import { writeQuery } from '@/app/registry'
-import { addresses, callOrderServer, callSales, requests } from '@/common/requests/backend'
+import { patient, callOrderServer, callSales, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, Refusal } from '@/common/requests/reply'
 import { wholesaleId } from '@/common/session/roles'
@@ -29,7 +30,7 @@ export const unreadBattery = (code: string) => `获取数据(${code})失败，�
 export const cardPage = (
   batchNumber: string,
   shop: { did: string; businessType: string; h?: string; back?: string } = { did: '', businessType: '' },
-) => `${addresses.serverUrl}app/electronicWarranty/warranty_info.jsp?${writeQuery({ s: batchNumber, ...shop })}`
+) => `${settings.orderBase}app/electronicWarranty/warranty_info.jsp?${writeQuery({ s: batchNumber, ...shop })}`
 
 /** Whether there is an electronic manual for a battery's goods. Throws when the read was refused or lost. */
 export async function hasManual(goodsSku: string | undefined) {
@@ -40,7 +41,7 @@ export async function hasManual(goodsSku: string | undefined) {
 
 /** The manual as a web page of the sales backend, which wants to know the battery. */
 export const manualPage = (battery: Record<string, unknown>) =>
-  `${addresses.sfaserverUrl}biz/act/specification.jsp?${writeQuery(battery)}`
+  `${settings.sfaBase}biz/act/specification.jsp?${writeQuery(battery)}`
 
 /** A battery's way through the warehouses and stocks; nothing when none is recorded. */
 export const readTrace = async (barcode: string) =>
@@ -53,4 +54,6 @@ export const readTrace = async (barcode: string) =>
  * @param goodsBarCode the code on its label
  */
 export const checkGoodsBarCode = async (userId: string | undefined, goodsBarCode: string, sku: string | undefined) =>
-  dataOf(await requests.doPost3<InstalmentCheck>('appBtService/checkGoodsBarCode', { userId, goodsBarCode, sku })) ?? {}
+  dataOf(
+    await requests.recycling<InstalmentCheck>('appBtService/checkGoodsBarCode', { userId, goodsBarCode, sku }, patient),
+  ) ?? {}

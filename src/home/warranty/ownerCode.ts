@@ -1,4 +1,5 @@
-import { addresses, callOrderServer } from '@/common/requests/backend'
+import { settings } from '@/app/settings'
+import { callOrderServer } from '@/common/requests/backend'
 import { codeOf, dataOf, messageOf, Refusal, type Maybe } from '@/common/requests/reply'
 import { readScannedBattery, unreadBattery } from './calls'
 
@@ -13,7 +14,7 @@ export async function readFollowCode(did: string, sceneId: string) {
   const call = { did, sceneId }
   const reply = await callOrderServer<{ url?: Maybe<string> }>('weixin.public.service', 'getWeixinPublicCode', call)
   const query = dataOf(reply)?.url
-  return query ? `${addresses.serverUrl}control/qcodeServlet?${query}` : undefined
+  return query ? `${settings.orderBase}control/qcodeServlet?${query}` : undefined
 }
 
 /** Gives a refusal without a word the battery page's text. */

@@ -1,6 +1,5 @@
 import { globalData } from '@/app/globalData'
-import { dateFormat } from '@/common/navigation/appUtils'
-import { requests, type OrderServerCall } from '@/common/requests/backend'
+import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { dataOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
@@ -24,20 +23,17 @@ export const neededAccountId = () => needed(pointsAccountId(), missing)
 export const playingUserId = () => employeeId() || sessionUser()?.userId || ''
 
 /** The two services that want to know who asks and when. */
-export const askPoints = <Data>(sid: string, call: OrderServerCall) =>
-  requests.doPost2<Data>(
-    `control/BusinessServlet?${Date.now()}`,
-    call,
-    dateFormat('YYYY-MM-DD hh:mm:ss'),
-    wholesaleId(),
-    sid,
-  )
+export const askPoints = <Data>(sid: string, optCode: string, fields?: Fields) =>
+  callOrderServer<Data>(sid, optCode, fields, wholesaleId())
 
 /** A member without a wallet has no points. */
 export async function readPoints() {
-  const reply = await askPoints<{ inte?: Maybe<number | string> }>('dealer.wallet.service', {
-    optCode: 'queryDealerWalletIntegralInfo',
-    dealerId: pointsAccountId(),
-  })
+  const reply = await askPoints<{ inte?: Maybe<number | string> }>(
+    'dealer.wallet.service',
+    'queryDealerWalletIntegralInfo',
+    {
+      dealerId: pointsAccountId(),
+    },
+  )
   return Number(dataOf(reply)?.inte) || 0
 }

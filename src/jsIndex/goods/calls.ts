@@ -39,8 +39,7 @@ interface GoodsAnswer {
 
 export async function searchIntegralGoodsInSolr(question: GoodsQuestion) {
   const { price: [lowPrice, higPrice] = [0, 99999], goodsClass = null, sort = sortOrders[0].sort, ...more } = question
-  const reply = await askPoints<GoodsAnswer>('integral.goods.service', {
-    optCode: 'searchIntegralGoodsInSolr',
+  const reply = await askPoints<GoodsAnswer>('integral.goods.service', 'searchIntegralGoodsInSolr', {
     dealerId: wholesaleId(),
     goodsVisibleDealer: '15',
     isVirtual: 1,
@@ -59,4 +58,4 @@ export interface GoodsClass {
 }
 
 export const readGoodsClasses = async () =>
-  rowsOf(await askPoints<GoodsClass[]>('integral.goods.service', { optCode: 'queryIntegralGoodsClass', classType: 1 }))
+  rowsOf(await askPoints<GoodsClass[]>('integral.goods.service', 'queryIntegralGoodsClass', { classType: 1 }))

@@ -1,4 +1,4 @@
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { playingUserId } from '../account/account'
 import { platforms, searchIntegralGoodsInSolr } from '../goods/calls'
@@ -6,7 +6,11 @@ import { platforms, searchIntegralGoodsInSolr } from '../goods/calls'
 /** Whether the user is in the regional campaign: only then its banner is among the user's. */
 export async function readCampaign() {
   const path = 'appUserService/queryUserBannerAndPopUp'
-  const reply = await requests.doPost3<{ bannerList?: Maybe<{ name?: string }[]> }>(path, { userId: playingUserId() })
+  const reply = await requests.recycling<{ bannerList?: Maybe<{ name?: string }[]> }>(
+    path,
+    { userId: playingUserId() },
+    patient,
+  )
   return listIn(dataOf(reply)?.bannerList).some(({ name }) => name === '新疆活动')
 }
 

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { callOrderServer, requests, type Fields } from '@/common/requests/backend'
+import { patient, callOrderServer, requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { pointsAccountId } from '../account/account'
@@ -27,7 +27,7 @@ export const readPointsOrder = async (orderId: string | number) =>
   dataOf(await callOrders<PointsOrderDetail>('queryIntegralDealerOrderByOrderId', { orderId }))
 
 export const readLogistics = async (orderId: string) =>
-  dataOf(await requests.doPost3<LogisticsInfo>('/integralDealerOrderService/findLogisticsInfo', { orderId }))
+  dataOf(await requests.recycling<LogisticsInfo>('/integralDealerOrderService/findLogisticsInfo', { orderId }, patient))
 
 /** What is asked, what is sent, and the state by which it shows that it was done. */
 const steps: Record<PointsOrderChange, { ask: string; optCode: string; after: number }> = {

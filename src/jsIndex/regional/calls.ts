@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { dataOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { neededUserId } from '@/common/session/current'
@@ -17,10 +17,10 @@ const userId = () => sessionUser()?.userId
 export const isClaimed = (points: ReturnedPoints | undefined) => Boolean(Number(points?.is_lq))
 
 export const readReturnedPoints = async () =>
-  dataOf(await requests.doPost3<ReturnedPoints>('/userService/xjJfAct', { userId: userId() }))
+  dataOf(await requests.recycling<ReturnedPoints>('/userService/xjJfAct', { userId: userId() }, patient))
 
 export const claimReturnedPoints = (): Change => ({
   key: ['returned points', userId()],
-  send: () => requests.doPost3('/userService/updateXjJfAct', { userId: neededUserId() }),
+  send: () => requests.recycling('/userService/updateXjJfAct', { userId: neededUserId() }, patient),
   isDone: async () => isClaimed(await readReturnedPoints()),
 })

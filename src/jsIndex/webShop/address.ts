@@ -1,5 +1,5 @@
+import { settings } from '@/app/settings'
 import { writeQuery } from '@/app/registry'
-import { addresses } from '@/common/requests/backend'
 import { employeeId, wholesaleId } from '../account/account'
 
 const shop = { dealerlvl: 15, businessType: 1, unit: 'krb' }
@@ -7,7 +7,7 @@ const member = () => ({ userid: wholesaleId(), dealerid: wholesaleId() })
 
 /** The web pages of the points shop know their visitor by the address: who is no member gets none. */
 const addressOf = (page: string, query: Record<string, unknown>) =>
-  wholesaleId() && `${addresses.serverUrl}integralshop/dealer/${page}.jsp?${writeQuery(query)}`
+  wholesaleId() && `${settings.orderBase}integralshop/dealer/${page}.jsp?${writeQuery(query)}`
 
 export const shopHomePage = () =>
   addressOf('home/integral.dealer.shop.index', { ...shop, app: 112, ...member(), v: Date.now() })

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser, updateLoginReply } from '@/common/session/current'
@@ -15,26 +15,40 @@ export interface ApplicationQuestion {
 
 export const readApplications = async (question: ApplicationQuestion, page: number, limit: number) =>
   pageOf(
-    await requests.doPost3<DiamondApplication[]>(`${service}/diamondStoreManageList`, {
-      page,
-      limit,
-      ...question,
-      userPid: sessionUser()?.userId,
-    }),
+    await requests.recycling<DiamondApplication[]>(
+      `${service}/diamondStoreManageList`,
+      {
+        page,
+        limit,
+        ...question,
+        userPid: sessionUser()?.userId,
+      },
+      patient,
+    ),
   )
 
 export const readJuniorTerminals = async (keyword: string) =>
   rowsOf(
-    await requests.doPost3<JuniorTerminal[]>(`${service}/findJuniorLevelTerminalInfo`, {
-      userId: sessionUser()?.userId,
-      keyword,
-      userAuditStatusApp: 3,
-    }),
+    await requests.recycling<JuniorTerminal[]>(
+      `${service}/findJuniorLevelTerminalInfo`,
+      {
+        userId: sessionUser()?.userId,
+        keyword,
+        userAuditStatusApp: 3,
+      },
+      patient,
+    ),
   )
 
 /** @param dealerNo the shop's record number */
 export const readApplication = async (dealerNo: string) =>
-  dataOf(await requests.doPost3<DiamondApplication>(`${service}/findDiamondDetail`, { dealerNo }, 'GET'))
+  dataOf(
+    await requests.recycling<DiamondApplication>(
+      `${service}/findDiamondDetail`,
+      { dealerNo },
+      { verb: 'GET', ...patient },
+    ),
+  )
 
 /** The shop names its application: filed again, it takes the place of the former one. */
 export function saveApplication({ userId, userRecordNo }: Partial<DiamondApplication>, entries: Entries): Change {
@@ -46,7 +60,7 @@ export function saveApplication({ userId, userRecordNo }: Partial<DiamondApplica
     })
   return {
     key: ['diamond application', userId, sent],
-    send: () => requests.doPost3(`${service}/saveDiamondDetail`, { ...sent, userId }),
+    send: () => requests.recycling(`${service}/saveDiamondDetail`, { ...sent, userId }, patient),
     async isDone() {
       const found = userRecordNo ? await readApplication(userRecordNo) : undefined
       return Boolean(found && isOneOf(found.userAuditStatus, 0, 1, 3) && isHeld(found))
@@ -62,7 +76,7 @@ export function confirmApplication(
 ): Change {
   return {
     key: ['diamond answer', id, userAuditStatus, checkRemark],
-    send: () => requests.doPost3(`${service}/confirmDiamondInfo`, { checkRemark, userAuditStatus, id }),
+    send: () => requests.recycling(`${service}/confirmDiamondInfo`, { checkRemark, userAuditStatus, id }, patient),
     async isDone() {
       const found = await readApplication(userRecordNo)
       if (userAuditStatus === 1) return isOneOf(found?.userAuditStatus, 1, 3)

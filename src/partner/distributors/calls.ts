@@ -8,7 +8,7 @@ import type { ShopRow } from '@/home/shops/records'
 
 export const readDistributors = async (filters: Fields) =>
   rowsOf(
-    await requests.doPostRecycle<ShopRow[]>('appUserService/queryFxsListByApp', {
+    await requests.recycling<ShopRow[]>('appUserService/queryFxsListByApp', {
       operationUserId: sessionUser()?.userId,
       ...filters,
     }),
@@ -17,7 +17,7 @@ export const readDistributors = async (filters: Fields) =>
 /** What a dealer has ordered since so many days ago. */
 export const readPurchases = async (dealerId: string, days: number) =>
   rowsOf(
-    await requests.doPostSfa<PurchaseOrder[]>('order/orderListVLM', {
+    await requests.sfa<PurchaseOrder[]>('order/orderListVLM', {
       orderKeyWord: '',
       orderStatus: '',
       page: 1,

@@ -8,7 +8,7 @@ export async function readPacks() {
   const userId = sessionUser()?.userId
   if (!userId) return []
   return rowsOf(
-    await requests.doGiftRequest<GiftPackRecord[]>('userReportService/queryUserGiftList', { userId }, 'GET'),
+    await requests.recycling<GiftPackRecord[]>('userReportService/queryUserGiftList', { userId }, { verb: 'GET' }),
   )
 }
 

@@ -1,5 +1,6 @@
+import { settings } from '@/app/settings'
 import type { Change } from '@/common/records/action'
-import { addresses, requests, type Fields } from '@/common/requests/backend'
+import { patient, requests, type Fields } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
 import { monthRange } from '@/common/values/dates'
 import { askQuietly, quietly } from '@/common/requests/quietly'
@@ -11,33 +12,40 @@ import type { AuthorisedShopRow, InstalmentMerchant, InstalmentOrder, Instalment
 /** The user's merchant record. Whoever has none has not applied. */
 export const readMerchant = async (): Promise<InstalmentMerchant> =>
   dataOf(
-    await requests.doPost3<InstalmentMerchant>('appBtService/findBaseUserBtInfoByUserId', { userId: neededUserId() }),
+    await requests.recycling<InstalmentMerchant>(
+      'appBtService/findBaseUserBtInfoByUserId',
+      { userId: neededUserId() },
+      patient,
+    ),
   ) ?? { applyStatus: 1 }
 
 /** Tells that the user signs up now; the sign-up itself takes place outside the app. */
 export const applyOpenJdBt = () =>
-  void askQuietly(requests.doPost3('appBtService/applyOpenJdBt', { userId: neededUserId() }))
+  void askQuietly(requests.recycling('appBtService/applyOpenJdBt', { userId: neededUserId() }, patient))
 
 /** Notes that the user has seen the guide, and takes over the flag by which the log-in knows it. */
 export async function saveCheckLbtk() {
   const userId = sessionUser()?.userId
   if (!userId) return
-  await askQuietly(requests.doPost3('userService/saveCheckLbtk', { user_id: userId, type: '京东白条引导界面' }))
+  await askQuietly(
+    requests.recycling('userService/saveCheckLbtk', { user_id: userId, type: '京东白条引导界面' }, patient),
+  )
   const session = await quietly(chooseUser(userId))
   if (session) updateLoginReply(reply => ({ ...reply, jdbtFlag: session.jdbtFlag }))
 }
 
 export const readRates = async (sku: string | undefined) =>
-  dataOf(await requests.doPost3<InstalmentRateInfo>('appBtService/findBtOrderInterestRate', { sku }))
+  dataOf(await requests.recycling<InstalmentRateInfo>('appBtService/findBtOrderInterestRate', { sku }, patient))
 
 /** The new order stands one level deeper than elsewhere. */
 export const createOrder = (fields: Fields) =>
-  requests.doPost3<{ data?: InstalmentOrder | '' | null }>('appBtService/createOrder', fields)
+  requests.recycling<{ data?: InstalmentOrder | '' | null }>('appBtService/createOrder', fields, patient)
 
 export const findPayState = async (orderId: string | number) =>
-  dataOf(await requests.doPost3<InstalmentOrder>('appBtService/findPayState', { orderId }))
+  dataOf(await requests.recycling<InstalmentOrder>('appBtService/findPayState', { orderId }, patient))
 
-const findBtOrderPage = (fields: Fields) => requests.doPost3<InstalmentOrder[]>('appBtService/findBtOrderPage', fields)
+const findBtOrderPage = (fields: Fields) =>
+  requests.recycling<InstalmentOrder[]>('appBtService/findBtOrderPage', fields, patient)
 
 export const readOrder = async (orderId: InstalmentOrder['orderId']) =>
   orderId ? rowsOf(await findBtOrderPage({ orderId })).at(0) : undefined
@@ -63,7 +71,7 @@ export async function readOrders(
 
 /** The payment code of an order that waits for its payment, drawn by the backend. */
 export const payCodeOf = (orderNo = '') =>
-  `${addresses.recycleServerUrl}appBtService/findOrderPayUrl?orderNo=${encodeURIComponent(orderNo)}`
+  `${settings.recycleBase}appBtService/findOrderPayUrl?orderNo=${encodeURIComponent(orderNo)}`
 
 export const closeOrder = ({ orderId, userId, orderStatus }: InstalmentOrder): Change => ({
   record: {
@@ -75,7 +83,7 @@ export const closeOrder = ({ orderId, userId, orderStatus }: InstalmentOrder): C
     shown: { orderStatus },
     isDone: (now: InstalmentOrder) => sameCode(now.orderStatus, 2),
   },
-  send: () => requests.doPost3('appBtService/closeOrder', { orderId, operateUser: userId }),
+  send: () => requests.recycling('appBtService/closeOrder', { orderId, operateUser: userId }, patient),
 })
 
 export const shopStates = { authorised: 2, others: 1 }
@@ -83,11 +91,15 @@ export const shopStates = { authorised: 2, others: 1 }
 /** All shops of the provider that may sell on its account, or all that may not. */
 export const readShops = async ({ status, recordInfo }: { status: number; recordInfo: string }) =>
   rowsOf(
-    await requests.doPost3<AuthorisedShopRow[]>('appBtService/queryBtSqUserList', {
-      userId: neededUserId(),
-      status,
-      recordInfo,
-    }),
+    await requests.recycling<AuthorisedShopRow[]>(
+      'appBtService/queryBtSqUserList',
+      {
+        userId: neededUserId(),
+        status,
+        recordInfo,
+      },
+      patient,
+    ),
   )
 
 /** Whether a shop may sell on the provider's account: by the id of its authorisation. */
@@ -101,10 +113,11 @@ function authorisation({ user_id: userId }: AuthorisedShopRow) {
 
 export const addBtSqUser = (shop: AuthorisedShopRow): Change => ({
   record: { ...authorisation(shop), shown: { id: '' }, isDone: ({ id }: AuthorisedShopRow) => isSet(id) },
-  send: () => requests.doPost3('appBtService/addBtSqUser', { userId: shop.user_id, addUserId: neededUserId() }),
+  send: () =>
+    requests.recycling('appBtService/addBtSqUser', { userId: shop.user_id, addUserId: neededUserId() }, patient),
 })
 
 export const qxBtSqUser = (shop: AuthorisedShopRow): Change => ({
   record: { ...authorisation(shop), shown: { id: shop.id }, isDone: ({ id }: AuthorisedShopRow) => !isSet(id) },
-  send: () => requests.doPost3('appBtService/qxBtSqUser', { id: shop.id }),
+  send: () => requests.recycling('appBtService/qxBtSqUser', { id: shop.id }, patient),
 })

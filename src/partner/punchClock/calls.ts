@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests, type Fields } from '@/common/requests/backend'
+import { patient, requests, type Fields } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { dateText } from '@/common/values/dates'
@@ -15,19 +15,27 @@ import {
 
 /** Asks about one person: without an id the backend answers with everybody's records. */
 const ask = async <Data>(operation: string, userId: string, fields: Fields = {}) =>
-  requests.doPost3<Data>(`attendanceService/${operation}`, { userId: needed(userId, noAttendance), ...fields })
+  requests.recycling<Data>(
+    `attendanceService/${operation}`,
+    { userId: needed(userId, noAttendance), ...fields },
+    patient,
+  )
 
 export const readAttendanceUser = async (userId: string): Promise<AttendanceUser | undefined> =>
   rowsOf(await ask<AttendanceUser[]>('queryAttenUserList', userId))[0]
 
 export const readAttendanceUsers = async (userNameOrCompanyName: string, page: number, limit: number) =>
   pageOf(
-    await requests.doPost3<AttendanceUser[]>('attendanceService/queryAttenUserList', {
-      page,
-      limit,
-      userNameOrCompanyName,
-      userType: 'RS',
-    }),
+    await requests.recycling<AttendanceUser[]>(
+      'attendanceService/queryAttenUserList',
+      {
+        page,
+        limit,
+        userNameOrCompanyName,
+        userType: 'RS',
+      },
+      patient,
+    ),
   )
 
 export const readClockIns = async (userId: string, date: string) =>
@@ -63,7 +71,7 @@ export const explainException = (userId: string, month: string, recordId: unknow
     shown: { photo: '' },
     isDone: (now: { photo: unknown }) => sameCode(now.photo, descId),
   },
-  send: () => requests.doPost3('attendanceService/saveExceptionDesc', { recordId, descId }),
+  send: () => requests.recycling('attendanceService/saveExceptionDesc', { recordId, descId }, patient),
 })
 
 /** The same photo twice does no harm. */

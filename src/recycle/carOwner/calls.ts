@@ -15,7 +15,7 @@ import type { GoodsType, PurchaseEntry } from './rules'
 export const readPurchaseTypes = async () => rowsOf(await callOrders<GoodsType[]>('queryGoodTypeList', {}))
 
 export const readFactoryInvoice = async (recordId: string) =>
-  rowsOf(await requests.doPostRecycle<RecordInvoice[]>('userCreditLine/queryFactoryInvoice', { recordId })).at(0)
+  rowsOf(await requests.recycling<RecordInvoice[]>('userCreditLine/queryFactoryInvoice', { recordId })).at(0)
 
 export interface CreatedPurchase {
   /** The picture of the claim code. */
@@ -54,7 +54,7 @@ export interface ClaimState {
 export const claimStatus = { open: 1, paid: 3, cancelled: -1 }
 
 export const queryFPdata = async (id: string) =>
-  dataOf(await requests.doPostRecycle<ClaimState>('outOrderWebController/queryFPdata', { id }))
+  dataOf(await requests.recycling<ClaimState>('outOrderWebController/queryFPdata', { id }))
 
 /** @param readOpenId waited for; when it throws, nothing goes out */
 export function payAmountCZ(outOrderId: string, readOpenId: () => Promise<string>): Change {
@@ -76,5 +76,5 @@ export function payAmountCZ(outOrderId: string, readOpenId: () => Promise<string
 
 export async function readCreditLines() {
   const creditUserId = accountsOf(globalData.loginUserSysPlatform).battery?.userCompanyId
-  return rowsOf(await requests.doPostRecycle<CreditLineChoice[]>('userCreditLine/querySQAmountList', { creditUserId }))
+  return rowsOf(await requests.recycling<CreditLineChoice[]>('userCreditLine/querySQAmountList', { creditUserId }))
 }

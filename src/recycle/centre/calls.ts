@@ -21,27 +21,24 @@ import type { EnterpriseRecord, NearbyRecord, RecyclingMessage } from './records
 /** A side read: tells a refusal, and gives nothing unless the number came. */
 export async function countTerminals() {
   const path = 'couponService/queryDealerBatterySupplierList'
-  const reply = await askQuietly(
-    requests.doPostSale<unknown[]>(path, { batteryUserId: recyclingUserId() }),
-    showRefusal,
-  )
+  const reply = await askQuietly(requests.sale<unknown[]>(path, { batteryUserId: recyclingUserId() }), showRefusal)
   return reply && (pageOf(reply).total || 0)
 }
 
 export const changePhoto = (userImgId: string | number): Change => ({
-  send: () => requests.doPostRecycle('baseWeb/updateUseruserImgId', { userImgId }),
+  send: () => requests.recycling('baseWeb/updateUseruserImgId', { userImgId }),
 })
 
 export async function readMessages(page: number, limit: number) {
   const fields = { userId: recyclingUserId(), platform: recyclingPlatform(), page, limit }
-  return pageOf(await requests.doPostRecycle<RecyclingMessage[]>('log/messageList', fields))
+  return pageOf(await requests.recycling<RecyclingMessage[]>('log/messageList', fields))
 }
 
 export const readNearby = (sysPlatformStrList: 'HSGC' | 'SCZX'): Promise<NearbyRecord[]> =>
   readNearbyUnits({ recordId: companyId(), operationType: '1', sysPlatformStrList, nearRecordInfo: '' })
 
 export const readEnterprise = async (recordId: string) =>
-  dataOf(await requests.doPostRecycle<EnterpriseRecord>('BaseRecordInfoService/queryBaseRecordList', { recordId }))
+  dataOf(await requests.recycling<EnterpriseRecord>('BaseRecordInfoService/queryBaseRecordList', { recordId }))
 
 /** The record does not tell whether it is under review; only a log-in does. */
 const maybeSubmitted = '网络异常，资料可能已提交，请重新登录查看审核状态'
@@ -56,7 +53,7 @@ type SavedRecord = Pick<EnterpriseRecord, 'recordId'>
  */
 export function registerEnterprise(fields: () => Fields, isDraft: 1 | 2): Change<SavedRecord> {
   const change = {
-    send: () => requests.doPostRecycle<SavedRecord>('loginService/register', { ...fields(), isDraft }),
+    send: () => requests.recycling<SavedRecord>('loginService/register', { ...fields(), isDraft }),
     maybeDone: isDraft === 2 ? maybeSubmitted : '网络异常，草稿可能已保存，请重新登录查看',
   }
   if (fields().recordId) return change
@@ -66,7 +63,7 @@ export function registerEnterprise(fields: () => Fields, isDraft: 1 | 2): Change
 
 /** @param fields are made as the request goes out */
 export const updateEnterprise = (fields: () => Fields): Change => ({
-  send: () => requests.doPostRecycle('BaseRecordInfoService/updateBaseRecordList', fields()),
+  send: () => requests.recycling('BaseRecordInfoService/updateBaseRecordList', fields()),
   maybeDone: maybeSubmitted,
 })
 
@@ -108,7 +105,7 @@ export const deleteDriver = (driver: TransportDriver): Change => ({
     isDone: (now: { isListed: boolean }) => !now.isListed,
   },
   send: () =>
-    requests.doPostRecycle('baseRecordWebController/deleteTransportUser', {
+    requests.recycling('baseRecordWebController/deleteTransportUser', {
       recordId: companyOf(driver),
       driverUserId: driver.carUserId,
       carId: driver.carId,
@@ -117,14 +114,14 @@ export const deleteDriver = (driver: TransportDriver): Change => ({
 
 /** Despite its path this only checks the password. */
 export const proveIdentity = (password: string): Change => ({
-  send: () => requests.doPostRecycle('loginService/updateMobile', { type: 1, oldPassword: digestOf(password) }),
+  send: () => requests.recycling('loginService/updateMobile', { type: 1, oldPassword: digestOf(password) }),
 })
 
 export function changeMobile(newMobile: string, mobileVerifyCode: string): Change {
   const userId = actingUserId()
   const change = {
     send: () =>
-      requests.doPostRecycle('appUserService/updateMobile', {
+      requests.recycling('appUserService/updateMobile', {
         userId: ownActorId(),
         type: 1,
         newMobile,
@@ -149,7 +146,7 @@ export function changeMobile(newMobile: string, mobileVerifyCode: string): Chang
 
 export const changePassword = (oldPassword: string, newPassword: string): Change => ({
   send: () =>
-    requests.doPostRecycle('loginService/updatePassword', {
+    requests.recycling('loginService/updatePassword', {
       oldPassword: digestOf(oldPassword),
       newPassword: digestOf(newPassword),
     }),
@@ -160,7 +157,7 @@ export const changePassword = (oldPassword: string, newPassword: string): Change
 export async function borrowToken(username: string, password: string) {
   const path = 'loginService/login'
   const form: RecycleLoginForm = { username, password: digestOf(password), landingType: '2' }
-  const token = dataOf(await requests.doPostRecycle<BatteryAccount>(path, form))?.token
+  const token = dataOf(await requests.recycling<BatteryAccount>(path, form))?.token
   if (!token) throw new NetworkError(path)
   requests.setToken(token)
 }

@@ -8,7 +8,7 @@ import { canEdit, selfFiled, type ChannelEntries } from './channels'
 
 export async function readSuppliers(supplierInfo: string, sysPlatformStrList: string) {
   const fields = { supplierInfo, sysPlatformStrList, provinceRecordId: companyId() }
-  return rowsOf(await requests.doPostRecycle<RecyclerChoice[]>('BaseRecordInfoService/queryHswdSupplerList', fields))
+  return rowsOf(await requests.recycling<RecyclerChoice[]>('BaseRecordInfoService/queryHswdSupplerList', fields))
 }
 
 /** Whom the user can take batteries in from: units of the platform, and the channels that its company has filed. */
@@ -32,7 +32,7 @@ export function saveChannel(entries: ChannelEntries): Change {
     dgType: selfFiled,
   })
   const send = () =>
-    requests.doPostSale('/couponService/addDealerBatterySupplier', {
+    requests.sale('/couponService/addDealerBatterySupplier', {
       saleDealerBatterySupplier: JSON.stringify(supplier()),
       platform: 'HSWD',
     })

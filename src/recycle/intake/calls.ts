@@ -8,31 +8,29 @@ export type { GoodsType, ScannedBatteryRecord }
 
 /** Every battery type, or those that the fields ask for. */
 export const readGoodsTypes = async (fields: Fields = {}) =>
-  rowsOf(
-    await requests.doPostRecycle<GoodsType[]>('goodsAppController/queryGoodsTypeList', { typeName: '', ...fields }),
-  )
+  rowsOf(await requests.recycling<GoodsType[]>('goodsAppController/queryGoodsTypeList', { typeName: '', ...fields }))
 
 /** The name of every battery type, in the order in which an order's lines are grouped. */
 export async function readTypeNames() {
-  const types = rowsOf(await requests.doPostRecycle<GoodsType[]>('goodsAppController/queryGoodsTypeList', {}))
+  const types = rowsOf(await requests.recycling<GoodsType[]>('goodsAppController/queryGoodsTypeList', {}))
   return [...new Set(types.flatMap(type => type.typeName || []))]
 }
 
 export const readBrands = async (brandName: string) =>
-  rowsOf(await requests.doPostRecycle<GoodsBrand[]>('goodsAppController/queryGoodsBrandList', { brandName }))
+  rowsOf(await requests.recycling<GoodsBrand[]>('goodsAppController/queryGoodsBrandList', { brandName }))
 
 export const readModels = async (modelName: string, typeId: string) =>
-  rowsOf(await requests.doPostRecycle<GoodsModel[]>('goodsAppController/queryGoodsModelList', { modelName, typeId }))
+  rowsOf(await requests.recycling<GoodsModel[]>('goodsAppController/queryGoodsModelList', { modelName, typeId }))
 
 export const readAhRatings = async (ahName: string) =>
-  rowsOf(await requests.doPostRecycle<GoodsAh[]>('goodsAppController/queryGoodsAhList', { ahName }))
+  rowsOf(await requests.recycling<GoodsAh[]>('goodsAppController/queryGoodsAhList', { ahName }))
 
 /** Nothing for an unknown code. */
 export const readBatteryCode = async (s: string) =>
-  dataOf(await requests.doPostRecycle<ScannedBatteryRecord>('goodsAppController/queryGoodsQrcode', { s }))
+  dataOf(await requests.recycling<ScannedBatteryRecord>('goodsAppController/queryGoodsQrcode', { s }))
 
 export const readConsumerRule = async () =>
-  rowsOf(await requests.doPostRecycle<ConsumerRule[]>('baseSettingRuleController/getSaleMessage', { ruleType: 'HSGZ' }))
+  rowsOf(await requests.recycling<ConsumerRule[]>('baseSettingRuleController/getSaleMessage', { ruleType: 'HSGZ' }))
 
 export interface IntakeRequest {
   /** The code that the battery came with; may be empty. */
@@ -64,7 +62,7 @@ export interface StoredBattery {
 export const takeIntoStock = (battery: () => IntakeRequest): Change<StoredBattery> => ({
   send() {
     const { goodsJb, ...fields } = battery()
-    return requests.doPostRecycle('goodsAppController/addReceiverGoodsFormConsumer', {
+    return requests.recycling('goodsAppController/addReceiverGoodsFormConsumer', {
       goodsSaleType: 1,
       goodsRecordId: ownCompanyId(),
       GoodsSysPlatform: recyclingPlatform(),

@@ -26,7 +26,7 @@ function accountIn(reply: BackendReply, path: string) {
 /** Gives the account, or the identities to choose from where several share the phone number. */
 export async function logIn(form: RecycleLoginForm): Promise<BatteryAccount | RecycleIdentity[]> {
   const path = 'loginService/login'
-  const reply = await requests.doPostRecycle<RecycleIdentity[]>(path, form)
+  const reply = await requests.recycling<RecycleIdentity[]>(path, form)
   if (!sameCode(codeOf(reply), 101)) return accountIn(reply, path)
   const identities = listIn(payloadOf(reply))
   if (!identities.length) throw new Refusal(reply)
@@ -35,23 +35,22 @@ export async function logIn(form: RecycleLoginForm): Promise<BatteryAccount | Re
 
 export const readIdentities = (username?: string) =>
   requests
-    .doPostRecycle<RecycleIdentity[]>('loginService/queryUserOtherPlatform', { username, landingType: '2' })
+    .recycling<RecycleIdentity[]>('loginService/queryUserOtherPlatform', { username, landingType: '2' })
     .then(rowsOf)
 
 /** Gives the account of another identity: with the session's own token, or before there is one with that of the list. */
 export async function changeUser(userId: string, token?: string) {
   const path = 'loginService/changeUser'
   const fields = { userId, landingType: '2' }
-  const ask = token ? requests.doPostAs(token, path, fields) : requests.doPostRecycle(path, fields)
-  return accountIn(await ask, path)
+  return accountIn(await requests.recycling(path, fields, { as: token }), path)
 }
 
 export const mobileExists = async (mobile: string) =>
-  sameCode(dataOf(await requests.doPostRecycle('loginService/checkMobileExists', { mobile })), true)
+  sameCode(dataOf(await requests.recycling('loginService/checkMobileExists', { mobile })), true)
 
 export const resetPassword = (mobile: string, mobileVerifyCode: string, password: string): Change => ({
   send: () =>
-    requests.doPostRecycle('loginService/getNewPassword', {
+    requests.recycling('loginService/getNewPassword', {
       newPassword: digestOf(password),
       mobile,
       mobileVerifyCode,
@@ -62,7 +61,7 @@ export const resetPassword = (mobile: string, mobileVerifyCode: string, password
 
 /** Whether a number may register for a platform: gives what the user has to confirm first, if anything. */
 export async function checkMobile(mobile: string, sysPlatform: string) {
-  const reply = await requests.doPostRecycle('loginService/checkMobile', { mobile, sysPlatform })
+  const reply = await requests.recycling('loginService/checkMobile', { mobile, sysPlatform })
   if (sameCode(codeOf(reply), 102)) return { question: messageOf(reply) }
   dataOf(reply, messageOf(reply) === '此手机号已存在' ? 103 : undefined)
   return {}
@@ -76,6 +75,6 @@ export interface Registration {
 }
 
 export const registerUser = (form: Registration): Change<BatteryAccount> => ({
-  send: () => requests.doPostRecycle('loginService/registerUser', { ...form, password: digestOf(form.password) }),
+  send: () => requests.recycling('loginService/registerUser', { ...form, password: digestOf(form.password) }),
   maybeDone: '网络异常，账号可能已注册，请先尝试登录',
 })

@@ -11,7 +11,7 @@ import type { CampaignReport } from './report'
 /** A page of the orders in the manager's charge; `outStatus` 0 asks for those in any state. */
 export const readManagerOrders = async (outStatus: number, page: number, limit: number) =>
   rowsOf(
-    await requests.doPostRecycle<ManagerOrderRow[]>('/outOrderAppController/queryManagerOrderList', {
+    await requests.recycling<ManagerOrderRow[]>('/outOrderAppController/queryManagerOrderList', {
       outStatus,
       page,
       managerId: ownUserId(),

@@ -19,7 +19,7 @@ import { isIn, outStatus } from './states'
 
 /** One operation on out-orders. */
 export const callOrders = <Data = unknown>(operation: string, fields: Fields) =>
-  requests.doPostRecycle<Data>(`outOrderAppController/${operation}`, fields)
+  requests.recycling<Data>(`outOrderAppController/${operation}`, fields)
 
 /** A reply without its header is no order. */
 export function detailOf(sent: AsSent<OutOrderDetail> | undefined): OutOrderDetail | undefined {
@@ -39,7 +39,7 @@ export const readOrder = async (outId: string, scan = false) =>
 
 /** What a seller has in stock, by type. */
 export const readUsableStock = async (recordId: string) =>
-  rowsOf(await requests.doPostRecycle<StockRow[]>('goodsAppController/queryGoodsList', { recordId }))
+  rowsOf(await requests.recycling<StockRow[]>('goodsAppController/queryGoodsList', { recordId }))
 
 type OrderState = Pick<OutOrderHeader, 'outStatus'>
 

@@ -11,7 +11,7 @@ const RelationUpdateType = { link: '1', unlink: '2' }
 
 const readOutlets = async (fields: Fields) =>
   rowsOf(
-    await requests.doPostRecycle<OutletRelationRow[]>('BaseRecordInfoService/queryRecordRelationList', {
+    await requests.recycling<OutletRelationRow[]>('BaseRecordInfoService/queryRecordRelationList', {
       recordId: companyId(),
       ...fields,
     }),
@@ -27,7 +27,7 @@ export const readLinkableOutlets = (question: { cityId: string; hswdmc: string }
 
 /** @param type "1" the batteries that wait for sale, "2" the sold ones */
 export async function readOutletGoods(hswdId: string, type: string) {
-  const reply = await requests.doPostRecycle<{ goodsList?: Maybe<GoodsTotalRow[]> }>(
+  const reply = await requests.recycling<{ goodsList?: Maybe<GoodsTotalRow[]> }>(
     'BaseRecordInfoService/queryRecordRelationInfo',
     { hswdId, sczxId: companyId(), type },
   )
@@ -48,7 +48,7 @@ export function changeLinks(change: keyof typeof RelationUpdateType, ids: string
       isDone: (now: Record<string, boolean>) => Object.values(now).every(isLinked => isLinked === (change === 'link')),
     },
     send: () =>
-      requests.doPostRecycle('BaseRecordInfoService/updateRecordRelation', {
+      requests.recycling('BaseRecordInfoService/updateRecordRelation', {
         type: RelationUpdateType[change],
         sczxId: ownCompanyId(),
         hswdId: ids.join(','),

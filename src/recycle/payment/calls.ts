@@ -52,7 +52,7 @@ export interface LastPayment {
 }
 
 const askFactoryLines = () =>
-  requests.doPostRecycle<CreditLineRow[]>('baseWeb/queryUserCreditLineList', { creditUserId: companyId() }, 'GET')
+  requests.recycling<CreditLineRow[]>('baseWeb/queryUserCreditLineList', { creditUserId: companyId() }, { verb: 'GET' })
 
 /** Decides whether an order goes out at once, so a refusal with an empty list is no "none". */
 export const hasFactoryLines = async () => rowsOf(await askFactoryLines()).length > 0
@@ -72,9 +72,7 @@ export async function readCreditSummary() {
 
 /** The credit lines of a holder from a grantor. An empty id stands for every one. */
 export const readLinesBetween = async (creditUserId: string, recycleFactoryId: string) =>
-  rowsOf(
-    await requests.doPostRecycle<CreditLineRecord[]>('userCreditLine/queryEDlist', { creditUserId, recycleFactoryId }),
-  )
+  rowsOf(await requests.recycling<CreditLineRecord[]>('userCreditLine/queryEDlist', { creditUserId, recycleFactoryId }))
 
 export const toRepay = (line?: CreditLineRecord) => exact(line?.will_added_quota).minus(exact(line?.reserved_ext3))
 

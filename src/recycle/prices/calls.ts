@@ -20,7 +20,7 @@ export const readPricesInForce = (recordId: string, queryType: string, more: Fie
 
 /** The prices at which a unit buys. */
 export const readUnitPrices = async (recordId: string) =>
-  rowsOf(await requests.doPostRecycle<PriceRuleRow[]>('BaseRecordInfoService/queryRecordPrice', { recordId }))
+  rowsOf(await requests.recycling<PriceRuleRow[]>('BaseRecordInfoService/queryRecordPrice', { recordId }))
 
 /** The standard list belongs to a manager, every other one to a company. */
 function readPublished(queryType: string, when: Fields) {
@@ -39,7 +39,7 @@ export async function readPricesToPublish() {
 /** A save replaces the whole list of its kind, so a repeat does no harm. */
 const savePrices = (owner: () => Fields, kind: PriceKind, rows: PriceEditRow[]) => ({
   send: () =>
-    requests.doPostRecycle('BaseRecordInfoService/udpateRecordPrice', {
+    requests.recycling('BaseRecordInfoService/udpateRecordPrice', {
       ...owner(),
       userType: kind,
       priceInfo: JSON.stringify(rows),

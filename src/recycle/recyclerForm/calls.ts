@@ -13,7 +13,7 @@ import type { RecyclerPayChoice } from './paySplit'
 import { sourceOf, type RecycleTerminal, type TerminalEntries } from './terminals'
 
 const askTerminals = (fields: Fields) =>
-  requests.doPostSale<RecycleTerminal[]>('couponService/queryDealerBatterySupplierList', {
+  requests.sale<RecycleTerminal[]>('couponService/queryDealerBatterySupplierList', {
     batteryUserId: recyclingUserId(),
     ...fields,
   })
@@ -57,7 +57,7 @@ export function saveTerminal(terminal: RecycleTerminal, form: TerminalEntries): 
     remark: '',
   })
   const send = () =>
-    requests.doPostSale('/couponService/addDealerBatterySupplier', {
+    requests.sale('/couponService/addDealerBatterySupplier', {
       saleDealerBatterySupplier: JSON.stringify(supplier()),
       platform: 'HSS',
     })
@@ -70,7 +70,7 @@ export function saveTerminal(terminal: RecycleTerminal, form: TerminalEntries): 
 }
 
 export async function readBanks() {
-  const [first] = rowsOf(await requests.doPostSale<{ dicValue?: string | null }[]>('dic/list', { key: 'bank' }))
+  const [first] = rowsOf(await requests.sale<{ dicValue?: string | null }[]>('dic/list', { key: 'bank' }))
   return splitCodes(first?.dicValue).filter(Boolean)
 }
 
@@ -84,16 +84,14 @@ export const readBranches = async (
   question: Record<'bank' | 'bankKhh' | 'province' | 'city', string>,
   page: number,
   limit: number,
-) => pageOf(await requests.doPostSale<BankBranch[]>('/couponService/queryBankList', { ...question, page, limit }))
+) => pageOf(await requests.sale<BankBranch[]>('/couponService/queryBankList', { ...question, page, limit }))
 
 export const readBatteryTypes = async () =>
-  rowsOf(
-    await requests.doPostRecycle<GoodsType[]>('/goodsAppController/queryGoodsTypeList', { typeName: '', modelId: '' }),
-  )
+  rowsOf(await requests.recycling<GoodsType[]>('/goodsAppController/queryGoodsTypeList', { typeName: '', modelId: '' }))
 
 export const readFactories = async () =>
   rowsOf(
-    await requests.doPostSale<{ userId: string | number; userName: string }[]>('couponService/getRecycleFactoryList', {
+    await requests.sale<{ userId: string | number; userName: string }[]>('couponService/getRecycleFactoryList', {
       batteryUserId: recyclingUserId(),
     }),
   )
@@ -108,7 +106,7 @@ export const placeOrder = (
   pay: RecyclerPayChoice,
 ): Change<RecyclerOrderReceipt> => ({
   send: () =>
-    requests.doPostSale('couponService/saveSaleDealerBatteryRecyclerOrderInfo', {
+    requests.sale('couponService/saveSaleDealerBatteryRecyclerOrderInfo', {
       batteryUserId: ownUserId(),
       dgId: terminal.dgId,
       payType: pay.radioChkValue,

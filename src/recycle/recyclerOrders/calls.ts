@@ -1,6 +1,7 @@
+import { settings } from '@/app/settings'
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
-import { addresses, requests, type Fields } from '@/common/requests/backend'
+import { requests, type Fields } from '@/common/requests/backend'
 import { anyDataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
 import { exact } from '@/common/values/numbers'
 import { companyId, ownCompanyId, ownUserId, recyclingUserId } from '@/common/session/recyclingAccount'
@@ -8,7 +9,7 @@ import type { RecyclerCenterInfo, RecyclerOrder, RecyclerOrderDetail } from './r
 import { isIn, type RecyclerOrderAction, type Viewer } from './states'
 
 const ordersService = <Data>(operation: string, fields: Fields) =>
-  requests.doPostSale<Data>(`/couponService/${operation}`, fields)
+  requests.sale<Data>(`/couponService/${operation}`, fields)
 
 export interface OrderQuestion {
   /** A `RecyclerOrderFilter`. */
@@ -82,4 +83,4 @@ export const passOrder = (order: ShownOrder, reason: string, verifyCode: string)
   step('pass', order, reason, () => ({ ...reviewer(), operationType: 'xcx', verifyCode }))
 
 /** The picture of a factory's payment. */
-export const voucherAddress = (path: string) => `${addresses.recycleImgServerUrl}upload/${path}`
+export const voucherAddress = (path: string) => `${settings.recycleBase}upload/${path}`

@@ -1,5 +1,5 @@
 import { showRefusal, type Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { askQuietly } from '@/common/requests/quietly'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { isOneOf } from '@/common/values/codes'
@@ -11,37 +11,49 @@ import type { Id, ReportPlatform, ReportPlatformApplication } from './records'
 /** The platforms that the user may report to today. */
 export const readUsablePlatforms = async (reportDate = daysAgo(0)) =>
   rowsOf(
-    await requests.doPostFQ<ReportPlatform[]>('BaseRecordInfoService/queryCanuseReportPlatformByWd', { reportDate }),
+    await requests.recycling<ReportPlatform[]>(
+      'BaseRecordInfoService/queryCanuseReportPlatformByWd',
+      { reportDate },
+      patient,
+    ),
   )
 
 /** The platforms that a factory runs, with today's tonnes. */
 export const readFactoryPlatforms = async (factoryId: Id) =>
   rowsOf(
-    await requests.doPostFQ<ReportPlatform[]>('/reportOrderService/queryReportPlatformListByHSGC', {
-      factoryId,
-      reportDate: daysAgo(0),
-    }),
+    await requests.recycling<ReportPlatform[]>(
+      '/reportOrderService/queryReportPlatformListByHSGC',
+      {
+        factoryId,
+        reportDate: daysAgo(0),
+      },
+      patient,
+    ),
   )
 
 /** Every platform, whether or not the manager is admitted to it. */
 export const readAllPlatforms = async () =>
   rowsOf(
-    await requests.doPostFQ<ReportPlatformApplication[]>('BaseRecordInfoService/queryReportPlatformList', {
-      reportDate: daysAgo(0),
-    }),
+    await requests.recycling<ReportPlatformApplication[]>(
+      'BaseRecordInfoService/queryReportPlatformList',
+      {
+        reportDate: daysAgo(0),
+      },
+      patient,
+    ),
   )
 
 /** The text beside "报备平台申请". Nothing when it did not come; a refusal is told. */
 export async function readApplicationNote() {
   const reply = await askQuietly(
-    requests.doPostRecycle<string>('BaseRecordInfoService/querySczxReportPlatformInfo', {}),
+    requests.recycling<string>('BaseRecordInfoService/querySczxReportPlatformInfo', {}),
     showRefusal,
   )
   return reply && String(dataOf(reply) ?? '')
 }
 
 export const readApplications = async () =>
-  rowsOf(await requests.doPostRecycle<ReportPlatformApplication[]>('BaseRecordInfoService/queryReportPlatformList', {}))
+  rowsOf(await requests.recycling<ReportPlatformApplication[]>('BaseRecordInfoService/queryReportPlatformList', {}))
 
 /** Not applied for, or refused. */
 export const mayApply = (row: ReportPlatformApplication) => isOneOf(row.reReportStatus, 0, 3)
@@ -59,7 +71,7 @@ export const applyForPlatforms = (platforms: ReportPlatformApplication[]): Chang
     isDone: (now: ReturnType<typeof statesOf>) => platforms.every(row => isOneOf(now[nameOf(row)], 1, 2)),
   },
   send: () =>
-    requests.doPostRecycle('BaseRecordInfoService/updateReportPlatformStatus', {
+    requests.recycling('BaseRecordInfoService/updateReportPlatformStatus', {
       type: '1',
       rpIds: platforms.map(({ rpId }) => rpId).join(','),
     }),

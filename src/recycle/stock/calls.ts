@@ -33,11 +33,11 @@ interface StockQuestion {
 }
 
 export const readStockGroups = async (question: StockQuestion) =>
-  rowsOf(await requests.doPostRecycle<StockGroupRow[]>('goodsAppController/queryGoodsTotalByRecord', { ...question }))
+  rowsOf(await requests.recycling<StockGroupRow[]>('goodsAppController/queryGoodsTotalByRecord', { ...question }))
 
 export const readStockBatteries = async (typeName: string, question: StockQuestion) =>
   rowsOf(
-    await requests.doPostRecycle<StockBattery[]>('goodsAppController/queryGoodsInfoByRecordAndType', {
+    await requests.recycling<StockBattery[]>('goodsAppController/queryGoodsInfoByRecordAndType', {
       typeName,
       ...question,
     }),

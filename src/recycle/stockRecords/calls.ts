@@ -5,7 +5,7 @@ import type { StockBillMonth, StockTotalRow } from './records'
 
 export const readStockTotals = async () =>
   rowsOf(
-    await requests.doPostRecycle<StockTotalRow[]>('goodsAppController/queryGoodsTotalByRecord', {
+    await requests.recycling<StockTotalRow[]>('goodsAppController/queryGoodsTotalByRecord', {
       token: String(globalData.userList?.token ?? ''),
       type: '1',
     }),
@@ -20,6 +20,4 @@ type BillQuestion = {
 } & ({ arrivalDateStart: string; arrivalDateEnd: string } | { purchaseType: string })
 
 export const readBillMonths = async (question: BillQuestion) =>
-  rowsOf(
-    await requests.doPostRecycle<StockBillMonth[]>('goodsAppController/queryGoodsManagerBillInfoByRecordId', question),
-  )
+  rowsOf(await requests.recycling<StockBillMonth[]>('goodsAppController/queryGoodsManagerBillInfoByRecordId', question))

@@ -23,13 +23,13 @@ export const readLoadedBattery = async (goodsHsNo: string) =>
   dataOf(await callTransfers<GoodsRecord>('getGoods', { goodsHsNo }))
 
 export const readLoadedPallet = async (goodsTpNo: string) =>
-  rowsOf(await requests.doPostRecycle<GoodsRecord[]>('/orderAppService/getGoodsListByTpNo', { goodsTpNo }))
+  rowsOf(await requests.recycling<GoodsRecord[]>('/orderAppService/getGoodsListByTpNo', { goodsTpNo }))
 
 export const readScannedCounts = async (toId: string, goodsIds: string[]) =>
   rowsOf(await callTransfers<ScannedTypeCount[]>('getScanGoodsType', { toId, goodsIds: goodsIds.join(',') }))
 
 export const readBattery = async (goodsId: string) =>
-  dataOf(await requests.doPostRecycle<GoodsRecord>('goodsAppController/queryGoodsInfoById', { goodsId }))
+  dataOf(await requests.recycling<GoodsRecord>('goodsAppController/queryGoodsInfoById', { goodsId }))
 
 export const readBatteryLog = async (glGoodsHsNo: string) =>
-  rowsOf(await requests.doPostRecycle<GoodsLogEntry[]>('goodsAppController/queryGoodsLoglist', { glGoodsHsNo }))
+  rowsOf(await requests.recycling<GoodsLogEntry[]>('goodsAppController/queryGoodsLoglist', { glGoodsHsNo }))

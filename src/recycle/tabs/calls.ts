@@ -38,7 +38,7 @@ export interface FactoryTransferSummary {
 
 /** A unit that has done nothing yet may get an empty reply. */
 const readOwn = async <Totals>(path: string): Promise<Partial<Totals>> =>
-  dataOf(await requests.doPostRecycle<Totals>(path, { recordId: companyId() })) ?? {}
+  dataOf(await requests.recycling<Totals>(path, { recordId: companyId() })) ?? {}
 
 export const readRecoveryTotals = () => readOwn<RecoveryTotals>('outOrderAppController/queryRecoveryGoodsTotal')
 
@@ -52,7 +52,7 @@ export const factoryPrice = (summary?: FactoryTransferSummary) => listIn(summary
 
 export const saveFactoryPrice = (priceInfo: string): Change => ({
   send: () =>
-    requests.doPostRecycle('BaseRecordInfoService/udpateRecordPrice', {
+    requests.recycling('BaseRecordInfoService/udpateRecordPrice', {
       recordId: ownCompanyId(),
       priceType: 'ZL',
       priceInfo,

@@ -18,7 +18,7 @@ import type { StockLineRow, TransferStockLine } from './lines'
 /** The user's stock of one type, from the recycling channels whose name holds `saleName`. */
 export const readStockLines = async (typeName: string, saleName: string) =>
   rowsOf(
-    await requests.doPostRecycle<StockLineRow[]>('goodsAppController/queryGoodsInfoByRecordAndType', {
+    await requests.recycling<StockLineRow[]>('goodsAppController/queryGoodsInfoByRecordAndType', {
       saleName,
       showType: '1',
       typeName,
@@ -29,7 +29,7 @@ export const readStockLines = async (typeName: string, saleName: string) =>
 /** What a factory pays on a day. */
 export const readDayPrices = async (recordId: string, gpEffectiveDate: string) =>
   rowsOf(
-    await requests.doPostRecycle<PriceRuleRow[]>('/BaseRecordInfoService/queryRecordPriceList', {
+    await requests.recycling<PriceRuleRow[]>('/BaseRecordInfoService/queryRecordPriceList', {
       recordId,
       gpEffectiveDate,
       gpPrcie: 1,
@@ -45,7 +45,7 @@ export async function readPricedTypes(prices: PriceRuleRow[]) {
 /** @param jzzydUserId the user of the transfer point that buys; empty for a factory */
 export const readCouponBalance = async (jzzydUserId: string) =>
   dataOf(
-    await requests.doPostRecycle<CouponBalance>('BaseRecordInfoService/queryUseWeight', {
+    await requests.recycling<CouponBalance>('BaseRecordInfoService/queryUseWeight', {
       userId: sessionUser()?.userId || recyclingUserId(),
       jzzydUserId,
     }),

@@ -1,5 +1,6 @@
+import { settings } from '@/app/settings'
 import type { Change } from '@/common/records/action'
-import { addresses, requests, type Fields } from '@/common/requests/backend'
+import { requests, type Fields } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { exact } from '@/common/values/numbers'
 import { actingUserId } from '@/common/session/roles'
@@ -15,7 +16,7 @@ import { isTransferIn, transferStatus, type TransferState } from './states'
 
 /** One operation on transfer orders. */
 export const callTransfers = <Data = unknown>(operation: string, fields: Fields) =>
-  requests.doPostRecycle<Data>(`orderAppService/${operation}`, fields)
+  requests.recycling<Data>(`orderAppService/${operation}`, fields)
 
 /** The account's orders in one state, or with an empty `toStatsu` in any. */
 export const readTransfers = async (toStatsu: string) =>
@@ -39,7 +40,7 @@ export const readSettlement = async (toId: string) =>
 
 /** The picture of the code by which the factory finds an order. */
 export const transferCodeAddress = (toId: string) =>
-  `${addresses.recycleServerUrl}qCodeServlet?codeType=goodsQrCode&codeContent=hs_transferOrder_${encodeURIComponent(toId)}`
+  `${settings.recycleBase}qCodeServlet?codeType=goodsQrCode&codeContent=hs_transferOrder_${encodeURIComponent(toId)}`
 
 /** Who is at work, in the fields of a change: an employee, or the user itself. */
 export const ownActorId = () => actingUserId() || ownUserId()

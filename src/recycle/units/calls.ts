@@ -8,7 +8,7 @@ import { readNearbyUnits, type RecyclerChoice } from './units'
 
 async function readPartners(type: 1 | 2, recordInfo: string) {
   const fields = { userId: sessionUser()?.userId || recyclingUserId(), type, recordInfo }
-  return rowsOf(await requests.doPostRecycle<RecyclerChoice[]>('BaseRecordInfoService/queryOrderRecordList', fields))
+  return rowsOf(await requests.recycling<RecyclerChoice[]>('BaseRecordInfoService/queryOrderRecordList', fields))
 }
 
 /** The units that buy old batteries from the user, with their prices. */

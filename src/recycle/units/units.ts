@@ -40,4 +40,4 @@ export const fullAddress = ({ provinceName, cityName, districtName, record_addre
   [provinceName, cityName, districtName, record_address].join('')
 
 export const readNearbyUnits = async (fields: Fields) =>
-  rowsOf(await requests.doPostRecycle<RecyclerChoice[]>('BaseRecordInfoService/queryNearByRecordList', fields))
+  rowsOf(await requests.recycling<RecyclerChoice[]>('BaseRecordInfoService/queryNearByRecordList', fields))

@@ -12,7 +12,7 @@ export interface StockFilter {
 
 export const readTotals = async (filter: StockFilter) =>
   rowsOf(
-    await requests.doPostRecycle<GoodsTotalRow[]>('goodsAppController/queryGoodsTotalByRecord', {
+    await requests.recycling<GoodsTotalRow[]>('goodsAppController/queryGoodsTotalByRecord', {
       type: '1',
       ...filter,
     }),
@@ -20,17 +20,17 @@ export const readTotals = async (filter: StockFilter) =>
 
 export const readGoods = async (typeName: string, filter: StockFilter & { hasTpNo?: -1 }) =>
   rowsOf(
-    await requests.doPostRecycle<GoodsRecord[]>('goodsAppController/queryGoodsInfoByRecordAndType', {
+    await requests.recycling<GoodsRecord[]>('goodsAppController/queryGoodsInfoByRecordAndType', {
       typeName,
       ...filter,
     }),
   )
 
 export const readGoodsByCode = async (s: string) =>
-  dataOf(await requests.doPostRecycle<GoodsRecord>('/goodsAppController/queryGoodsQrcode', { s }))
+  dataOf(await requests.recycling<GoodsRecord>('/goodsAppController/queryGoodsQrcode', { s }))
 
 export const readNewPalletCode = async () =>
-  dataOf(await requests.doPostRecycle<string>('goodsAppController/getGoodsTpNo', {}))
+  dataOf(await requests.recycling<string>('goodsAppController/getGoodsTpNo', {}))
 
 export const idsOf = (batteries: Pick<GoodsRecord, 'goodsId'>[]) =>
   batteries.map(({ goodsId }) => String(goodsId ?? ''))
@@ -40,7 +40,7 @@ const readContent = async (goodsTpNo: string) =>
 
 /** Replaces the whole content of the pallet. */
 const setContent = (goodsTpNo: string, ids: string[]) =>
-  requests.doPostRecycle('/goodsAppController/updateGoodsTpNo', { goodsTpNo, goodsIdStrList: ids.join(',') })
+  requests.recycling('/goodsAppController/updateGoodsTpNo', { goodsTpNo, goodsIdStrList: ids.join(',') })
 
 /** A pallet's content, which has become what was asked when it holds all of `ids` and none of the others. */
 const contentOf = (goodsTpNo: string, ids: string[], isOther: (id: string) => boolean) => ({

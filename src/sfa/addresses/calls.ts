@@ -35,11 +35,11 @@ export interface DealerRecord extends DealerContact {
 }
 
 export const readDealer = async (dealerId: Code) =>
-  dataOf(await requests.doPostSfa<DealerRecord>('sfaDealer/querySfaDealer', { dealerId }))
+  dataOf(await requests.sfa<DealerRecord>('sfaDealer/querySfaDealer', { dealerId }))
 
 /** The saved addresses; the dealer's own is not among them. */
 export const readAddresses = async (dealerId: Code) =>
-  rowsOf(await requests.doPostSfa<DeliveryAddress[]>('sfaDealer/queryAddressList', { dealerId })).map(cleaned)
+  rowsOf(await requests.sfa<DeliveryAddress[]>('sfaDealer/queryAddressList', { dealerId })).map(cleaned)
 
 /** The entry that heads every list of addresses. */
 export function ownAddress(dealer: DealerContact = {}): DeliveryAddress {
@@ -78,7 +78,7 @@ export function saveAddress(fields: () => AddressFields): Change {
   const { dealerId, deliverId } = fields()
   const send = () => {
     const { dealerId, userId, ...more } = fields()
-    return requests.doPostSfa('sfaDealer/addSfaDealerDeliver', {
+    return requests.sfa('sfaDealer/addSfaDealerDeliver', {
       dealerId: needed(dealerId),
       userId: needed(userId),
       ...more,
@@ -101,5 +101,5 @@ export const deleteAddress = ({ deliverId, dealerId }: DeliveryAddress, userId: 
     shown: { isListed: true },
     isDone: (now: { isListed: boolean }) => !now.isListed,
   },
-  send: () => requests.doPostSfa('sfaDealer/delectSfaDealerDeliver', { userId: needed(userId), deliverId }),
+  send: () => requests.sfa('sfaDealer/delectSfaDealerDeliver', { userId: needed(userId), deliverId }),
 })

@@ -28,7 +28,7 @@ type ClaimableOrder = SfaOrderRecord & { isShowPrice?: number | string }
 
 export async function readClaimable(orderId: string) {
   type Reply = { order?: Maybe<ClaimableOrder>; orderGoods?: Maybe<ClaimableGoods[]> }
-  const data = dataOf(await requests.doPostSfa<Reply>('/order/afterSale', { orderId }))
+  const data = dataOf(await requests.sfa<Reply>('/order/afterSale', { orderId }))
   return data?.order ? { order: data.order, orderGoods: listIn(data.orderGoods) } : undefined
 }
 
@@ -51,7 +51,7 @@ export async function readAfterSales(
   // Without an id the backend could list everybody's.
   if (!Object.values(asker).some(Boolean)) return { rows: [] }
   const fields = { ...asker, ...question, page, limit }
-  return pageOf(await requests.doPostSfa<AfterSaleOrder[]>('order/afterSaleOrderList', fields))
+  return pageOf(await requests.sfa<AfterSaleOrder[]>('order/afterSaleOrderList', fields))
 }
 
 interface OrderState {
@@ -95,7 +95,7 @@ export function addAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, list: Ap
       },
     },
     send: () =>
-      requests.doPostSfa<SubmittedAfterSale>('/order/addAfterSale', {
+      requests.sfa<SubmittedAfterSale>('/order/addAfterSale', {
         orderId,
         dealerId: needed(ownDealerId()),
         remark,
@@ -113,7 +113,7 @@ const onlooker = '999'
 export async function readAfterSale(sfaAfterSaleOrderId: string, { look = false } = {}) {
   type Reply = { orderInfo?: Maybe<AfterSaleOrder>; goodsList?: Maybe<AfterSaleGoods[]> }
   const fields = { sfaAfterSaleOrderId, dealerId: look ? onlooker : ownDealerId() }
-  const data = anyDataOf(await requests.doPostSfa<Reply>('/order/afterSaleOrderGoodsDetail', fields))
+  const data = anyDataOf(await requests.sfa<Reply>('/order/afterSaleOrderGoodsDetail', fields))
   return data?.orderInfo ? { orderInfo: data.orderInfo, goodsList: listIn(data.goodsList) } : undefined
 }
 
@@ -131,7 +131,7 @@ const step = (path: string, id: string, state: AfterSaleState, fields: object, r
     isDone: (now: AuditState) => isIn(now, state) && (!refuseReason || now.refuseReason === refuseReason),
   },
   send: () =>
-    requests.doPostSfa(path, {
+    requests.sfa(path, {
       sfaAfterSaleOrderId: id,
       dealerId: needed(ownDealerId()),
       ...fields,

@@ -35,13 +35,13 @@ export interface CartWrite extends CartGoods {
 /** Nothing when the reply holds no list. The coupon purchase has a query of its own. */
 export async function readCart(actId: Code, userId: string) {
   const path = sameCode(actId, 6) ? 'actOrder/queryYdSecActCartList' : 'actOrder/querySfaGoodsCartList'
-  const lines = dataOf(await requests.doPostSfa<CartLine[]>(path, { actId, userId: needed(userId) }))
+  const lines = dataOf(await requests.sfa<CartLine[]>(path, { actId, userId: needed(userId) }))
   return Array.isArray(lines) ? lines : undefined
 }
 
 export const writeCart = ({ userId, ...fields }: CartWrite) =>
-  requests.doPostSfa('actOrder/updateSfaGoodsCart', { userId: needed(userId), ...fields })
+  requests.sfa('actOrder/updateSfaGoodsCart', { userId: needed(userId), ...fields })
 
 /** Refused when nobody supplies the buyer. */
 export const checkSupplier = async (userId: string) =>
-  dataOf(await requests.doPostSfa('actOrder/getDistName', { userId: needed(userId) }))
+  dataOf(await requests.sfa('actOrder/getDistName', { userId: needed(userId) }))

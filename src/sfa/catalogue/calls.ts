@@ -10,7 +10,7 @@ export type CatalogueGoods = Omit<CartLine, 'goodsCount'>
 
 export async function readGoodsClass(): Promise<FilterOptions> {
   type Classes = Partial<Record<'model' | 'brand' | 'series', Maybe<string[]>>>
-  const classes = dataOf(await requests.doPostSfa<Classes>('actOrder/getGoodsClass', { actId: 0 }))
+  const classes = dataOf(await requests.sfa<Classes>('actOrder/getGoodsClass', { actId: 0 }))
   return { model: listIn(classes?.model), brand: listIn(classes?.brand), series: listIn(classes?.series) }
 }
 
@@ -22,7 +22,7 @@ export interface GoodsSearch extends GoodsChoice {
 
 export const readCatalogue = async ({ keyWord, brand, series, model, cashReward }: GoodsSearch) =>
   rowsOf(
-    await requests.doPostSfa<CatalogueGoods[]>('actOrder/listActGoods', {
+    await requests.sfa<CatalogueGoods[]>('actOrder/listActGoods', {
       actId: 0,
       keyWord,
       brands: brand,

@@ -1,8 +1,8 @@
+import { settings } from '@/app/settings'
 import { globalData } from '@/app/globalData'
 import type { Navigation } from '@/app/page'
 import { pageAt } from '@/app/registry'
 import { showToast } from '@/app/ui'
-import { addresses } from '@/common/requests/backend'
 import { isOneOf, isSet } from '@/common/values/codes'
 import { detuserId } from '@/common/trade/masterRecord'
 import { picture, type PictureName } from '@/common/pictures/pictures'
@@ -88,7 +88,7 @@ export function openBox({ openPage }: Navigation, { page, title1, tohtml }: Menu
   const { user, YGuser, ywjlMap, pUser } = globalData.loginUserSysPlatform ?? {}
   if (tohtml) {
     const id = encodeURIComponent(YGuser?.userId ?? wholesaleId())
-    weburl.set(`${addresses.serverUrl}${page}userid=${id}&dealerid=${id}`)
+    weburl.set(`${settings.orderBase}${page}userid=${id}&dealerid=${id}`)
     return openPage('/jsIndex/pages/psd')
   }
   if (page === 'call') {

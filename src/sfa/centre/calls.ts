@@ -8,27 +8,25 @@ import type { ProviderStarLevel } from './stars'
 
 export const readStarLevel = async () =>
   dataOf(
-    await requests.doPostRecycle<ProviderStarLevel>('appUserService/queryUserStarLevelFws', {
+    await requests.recycling<ProviderStarLevel>('appUserService/queryUserStarLevelFws', {
       userId: sessionUser()?.userId,
     }),
   )
 
 /** An empty open id unbinds. */
 export const saveOpenId = (wxOpenId: string, userPhone: string, code: string) =>
-  requests.doPostRecycle('appUserService/saveOpenId', { userId: neededUserId(), wxOpenId, userPhone, code })
+  requests.recycling('appUserService/saveOpenId', { userId: neededUserId(), wxOpenId, userPhone, code })
 
 /** The sales backend's record of the user. The log-in asks for it too, but tells nobody when it does not come. */
 export async function readSalesRecord(): Promise<Pick<SalesUserDetail, 'listSub' | 'listParent'> | undefined> {
   const { getUser, userListSFA, listSub, listParent } = globalData
   if (getUser || !userListSFA) return { listSub, listParent }
-  return dataOf(await requests.doPostSfa<SalesUserDetail>('/login/userInfo', { userId: userListSFA.userId }))
+  return dataOf(await requests.sfa<SalesUserDetail>('/login/userInfo', { userId: userListSFA.userId }))
 }
 
-export const askChangeCode = (mobile: string) =>
-  requests.doPostSfa('/login/getCodeLogin', { mobile, type: '修改手机号' })
+export const askChangeCode = (mobile: string) => requests.sfa('/login/getCodeLogin', { mobile, type: '修改手机号' })
 
 export const changeMobile = (newMobile: string, code: string): Change => ({
-  send: () =>
-    requests.doPostSfa('/common/changeMobile', { userId: globalData.userListSFA?.userId ?? '', newMobile, code }),
+  send: () => requests.sfa('/common/changeMobile', { userId: globalData.userListSFA?.userId ?? '', newMobile, code }),
   maybeDone: '网络异常，手机号可能已修改，请稍后用新号码尝试登录',
 })

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { isSet } from '@/common/values/codes'
 import { quietly } from '@/common/requests/quietly'
 import { dataOf, rowsOf } from '@/common/requests/reply'
@@ -25,21 +25,35 @@ function asking(provider = '') {
 /** @param nowMonth empty for the present one */
 export const readShopFigures = async (provider: string | undefined, nowMonth: string) =>
   dataOf(
-    await requests.doPost3<ElectricianShopFigures>('zbkController/queryDGDdata', { ...asking(provider), nowMonth }),
+    await requests.recycling<ElectricianShopFigures>(
+      'zbkController/queryDGDdata',
+      { ...asking(provider), nowMonth },
+      patient,
+    ),
   )
 
 export const readLithiumFigures = async (provider: string | undefined, nowMonth: string) =>
-  dataOf(await requests.doPost3<LithiumTerminalFigures>('zbkController/queryLDdata', { ...asking(provider), nowMonth }))
+  dataOf(
+    await requests.recycling<LithiumTerminalFigures>(
+      'zbkController/queryLDdata',
+      { ...asking(provider), nowMonth },
+      patient,
+    ),
+  )
 
 export const readOwnFigures = async () =>
   dataOf(
-    await requests.doPost3<CertifiedShopOwnFigures>('zbkController/queryZDSRZdata', { userId: sessionUser()?.userId }),
+    await requests.recycling<CertifiedShopOwnFigures>(
+      'zbkController/queryZDSRZdata',
+      { userId: sessionUser()?.userId },
+      patient,
+    ),
   )
 
 /** The rewarded batteries of a terminal in a month, the latest sale first. */
 export async function readRewards(userId: string | number | undefined, monthTime: string) {
   const items = rowsOf(
-    await requests.doPost3<LithiumRewardItem[]>('zbkController/queryZDSLDlist', { userId, monthTime }),
+    await requests.recycling<LithiumRewardItem[]>('zbkController/queryZDSLDlist', { userId, monthTime }, patient),
   )
   return [...items].sort((one, other) => Number(other.px) - Number(one.px))
 }
@@ -54,10 +68,14 @@ export interface CertifiedShopQuestion {
 
 export const readCertifiedShops = async (provider: string | undefined, question: CertifiedShopQuestion) =>
   rowsOf(
-    await requests.doPost3<CertifiedShopRow[]>('zbkController/queryFWSRZdata', {
-      userId: provider || sessionUser()?.userId,
-      ...question,
-    }),
+    await requests.recycling<CertifiedShopRow[]>(
+      'zbkController/queryFWSRZdata',
+      {
+        userId: provider || sessionUser()?.userId,
+        ...question,
+      },
+      patient,
+    ),
   )
 
 export const readLithiumTerminals = async (
@@ -65,14 +83,18 @@ export const readLithiumTerminals = async (
   question: Pick<CertifiedShopQuestion, 'nowMonth' | 'recordInfo'>,
 ) =>
   rowsOf(
-    await requests.doPost3<LithiumTerminalRow[]>('zbkController/queryLDZDSListdata', {
-      ...asking(provider),
-      ...question,
-    }),
+    await requests.recycling<LithiumTerminalRow[]>(
+      'zbkController/queryLDZDSListdata',
+      {
+        ...asking(provider),
+        ...question,
+      },
+      patient,
+    ),
   )
 
 export const readProviders = async (ywjlId: string | number, nowMonth: string) =>
-  rowsOf(await requests.doPost3<ManagerProviderRow[]>('zbkController/queryYWJLRZdata', { ywjlId, nowMonth }))
+  rowsOf(await requests.recycling<ManagerProviderRow[]>('zbkController/queryYWJLRZdata', { ywjlId, nowMonth }, patient))
 
 const readMissingAgreement = async (userId: string) => (await chooseUser(userId)).lbxq
 
@@ -87,7 +109,7 @@ export function signAgreement(yearSignCount: number, pUserId: string): Change {
       isDone: (now: { isMissing: boolean }) => !now.isMissing,
     },
     send: () =>
-      requests.doPostRecycle('appUserService/saveVlmUserWarrantyAuth', {
+      requests.recycling('appUserService/saveVlmUserWarrantyAuth', {
         operationUserId: neededUserId(),
         userId: neededUserId(),
         pUserId,

@@ -31,11 +31,11 @@ export interface PreOrderGroup {
 type PreOrderQuestion = { actId: string; userId: string; id?: string }
 
 export const readPreOrder = async (fields: PreOrderQuestion & { psUserId: string; psUserName: string }) =>
-  rowsOf(await requests.doPostSfa<PreOrderGroup[]>('actOrder/querySfaPreOrderList', fields))
+  rowsOf(await requests.sfa<PreOrderGroup[]>('actOrder/querySfaPreOrderList', fields))
 
 export const readSeriesPreOrder = async (question: PreOrderQuestion, lines: SeriesLine[]) =>
   rowsOf(
-    await requests.doPostSfa<PreOrderGroup[]>('actOrder/querySfaPreOrderListV7', {
+    await requests.sfa<PreOrderGroup[]>('actOrder/querySfaPreOrderListV7', {
       ...question,
       dataArray: JSON.stringify(lines),
     }),
@@ -43,7 +43,7 @@ export const readSeriesPreOrder = async (question: PreOrderQuestion, lines: Seri
 
 /** The sales dealer id of a unit of the recycling chain. */
 export const readSalesDealerId = async (recordId: Code) =>
-  dataOf(await requests.doPostRecycle<Code>('appUserService/getSfaDealerId', { recordId }))
+  dataOf(await requests.recycling<Code>('appUserService/getSfaDealerId', { recordId }))
 
 export type CartOrderFields = {
   orderId: ''
@@ -63,8 +63,8 @@ export type CartOrderFields = {
 }
 
 /** Makes one order for each group, and empties the cart. */
-export const submitOrders = (fields: CartOrderFields) => requests.doPostSfa<PlacedOrder[]>('order/submitOrders', fields)
+export const submitOrders = (fields: CartOrderFields) => requests.sfa<PlacedOrder[]>('order/submitOrders', fields)
 
 /** Ties purchases, joined by ",", to the old-battery order that they are traded for. */
 export const addPurchaseOrder = (orderId: string, purchaseOrderId: string) =>
-  requests.doPostRecycle('/outOrderAppController/addPurchaseOrder', { orderId, purchaseOrderId })
+  requests.recycling('/outOrderAppController/addPurchaseOrder', { orderId, purchaseOrderId })

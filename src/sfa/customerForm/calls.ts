@@ -10,7 +10,7 @@ import type { BrandEntry } from './brands'
 import type { CustomerFields } from './entries'
 
 export const readBrandDictionary = async (): Promise<BrandEntry[]> =>
-  rowsOf(await requests.doPostSfa<BrandEntry[]>('common/queryDic', { code: 'dealerBrand' })).map(entry => ({
+  rowsOf(await requests.sfa<BrandEntry[]>('common/queryDic', { code: 'dealerBrand' })).map(entry => ({
     dic_name: salesText(entry.dic_name),
     dic_value: salesText(entry.dic_value),
   }))
@@ -22,10 +22,10 @@ interface Street {
 
 /** The streets in the rep's charge. */
 export const readStreets = async () =>
-  rowsOf(await requests.doPostSfa<Street[]>('common/queryYWGXStreet_onlyStreet', { userId: ownUserId() }))
+  rowsOf(await requests.sfa<Street[]>('common/queryYWGXStreet_onlyStreet', { userId: ownUserId() }))
 
 const idsFrom = async (path: string, fields: Record<string, unknown>) =>
-  rowsOf(await requests.doPostSfa<{ dealerId: unknown }[]>(path, fields)).map(row => salesText(row.dealerId))
+  rowsOf(await requests.sfa<{ dealerId: unknown }[]>(path, fields)).map(row => salesText(row.dealerId))
 
 /** The ids of the customers that have this mobile number. */
 export const findByMobile = (dataDealer: string) => idsFrom('sfaDealer/querySfaDealerDtoList', { dataDealer })
@@ -35,7 +35,7 @@ export const findByName = (dealerName: string, dealerId = '') =>
   idsFrom('sfaDealer/checkSfaDealer', { dealerId, dealerName, managerId: ownDealerId() })
 
 const store = (fields: CustomerFields, dealerId?: string) =>
-  requests.doPostSfa('sfaDealer/addSfaDealer', {
+  requests.sfa('sfaDealer/addSfaDealer', {
     ...(dealerId && { dealerId }),
     ...fields,
     dealerStatus: '1',

@@ -13,7 +13,7 @@ import { cleaned } from './texts'
 async function askCustomers(fields: object): Promise<ListPage<SalesDealer>> {
   const managerId = ownDealerId()
   if (!managerId) return { rows: [] }
-  const reply = await requests.doPostSfa<SalesDealer[]>('sfaDealer/querySfaDealerList', { managerId, ...fields })
+  const reply = await requests.sfa<SalesDealer[]>('sfaDealer/querySfaDealerList', { managerId, ...fields })
   const { rows, total } = pageOf(reply)
   return { rows: rows.map(cleaned), total }
 }
@@ -50,15 +50,13 @@ export const readNearestCustomers = async ({ longitude, latitude }: Spot) =>
   (await askCustomers({ longitude, latitude, sorting: '1' })).rows.slice(0, 5)
 
 export async function readCustomer(dealerId: string) {
-  const record = anyDataOf(await requests.doPostSfa<SalesDealer>('sfaDealer/querySfaDealer', { dealerId }))
+  const record = anyDataOf(await requests.sfa<SalesDealer>('sfaDealer/querySfaDealer', { dealerId }))
   return record && cleaned(record)
 }
 
 /** @param largeForm "零售" or "批发"; all segments otherwise */
 export const readSegments = async (largeForm?: string) =>
-  rowsOf(
-    await requests.doPostSfa<CustomerSegment[]>('common/querySegment', largeForm === undefined ? {} : { largeForm }),
-  )
+  rowsOf(await requests.sfa<CustomerSegment[]>('common/querySegment', largeForm === undefined ? {} : { largeForm }))
 
 /** A part of a rep's territory. A point is "longitude,latitude"; ";" joins points to a ring, "$" the rings. */
 export interface GridArea {
@@ -68,7 +66,7 @@ export interface GridArea {
 }
 
 export async function readGridAreas() {
-  const reply = await requests.doPostSfa<Record<string, Maybe<GridArea[]>>>('common/queryGridByManagerId', {
+  const reply = await requests.sfa<Record<string, Maybe<GridArea[]>>>('common/queryGridByManagerId', {
     managerId: ownDealerId(),
   })
   return Object.values(dataOf(reply) ?? {}).flatMap(group => listIn(group).map(cleaned))
@@ -76,7 +74,7 @@ export async function readGridAreas() {
 
 /** The suppliers that are linked to a customer. */
 export const readSuppliers = async (dealerId: string) =>
-  rowsOf(await requests.doPostSfa<SupplierRow[]>('sfaDealer/querySupplierList', { dealerId })).map(cleaned)
+  rowsOf(await requests.sfa<SupplierRow[]>('sfaDealer/querySupplierList', { dealerId })).map(cleaned)
 
 export interface SupplierQuestion {
   /** A saved customer: it and its suppliers are left out. */
@@ -89,7 +87,7 @@ export interface SupplierQuestion {
 }
 
 export async function readSupplierOffer({ dealerId, ...question }: SupplierQuestion, page: number, limit: number) {
-  const reply = await requests.doPostSfa<SupplierRow[]>('sfaDealer/selectSupplierList', {
+  const reply = await requests.sfa<SupplierRow[]>('sfaDealer/selectSupplierList', {
     ...(dealerId && { dealerId }),
     ...question,
     page,
@@ -109,7 +107,7 @@ export function linkSuppliers(dealerId: string, suppliers: SupplierRow[]): Chang
       isDone: ({ linked }: { linked: string[] }) => ids.every(id => linked.includes(id)),
     },
     send: () =>
-      requests.doPostSfa('sfaDealer/queryRelevanceSupplier', {
+      requests.sfa('sfaDealer/queryRelevanceSupplier', {
         dealerId,
         supplierIds: ids.join(','),
         userId: needed(ownUserId()),
@@ -124,11 +122,9 @@ export const unlinkSupplier = (dealerId: string, relaId: string): Change => ({
     shown: { isLinked: true },
     isDone: (now: { isLinked: boolean }) => !now.isLinked,
   },
-  send: () => requests.doPostSfa('sfaDealer/delectSfaDealerRela', { userId: needed(ownUserId()), relaId }),
+  send: () => requests.sfa('sfaDealer/delectSfaDealerRela', { userId: needed(ownUserId()), relaId }),
 })
 
 /** The orders that the rep has taken for a customer. */
 export const readCustomerOrders = async (dealerId: string) =>
-  rowsOf(await requests.doPostSfa<PurchaseOrder[]>('order/orderListVLM', { managerId: ownDealerId(), dealerId })).map(
-    cleaned,
-  )
+  rowsOf(await requests.sfa<PurchaseOrder[]>('order/orderListVLM', { managerId: ownDealerId(), dealerId })).map(cleaned)

@@ -10,7 +10,7 @@ import { freeCountOf, sentCodes, type Battery, type HeldBy, type PendingRow } fr
 
 /** The scans that the backend keeps for an order between two visits. */
 export const readSavedRows = async (orderId: string) =>
-  rowsOf(await requests.doPostSfa<PendingRow[]>('order/orderBarcodeTempInfo', { orderId }))
+  rowsOf(await requests.sfa<PendingRow[]>('order/orderBarcodeTempInfo', { orderId }))
 
 interface BarcodeReply {
   barcode?: string
@@ -29,7 +29,7 @@ export type CheckedCode =
 /** What the backend knows of a scanned code. */
 export async function checkBarcode(order: SfaOrderRecord, scanned: string): Promise<CheckedCode> {
   const fields = { barcode: scanned, actId: order.actId, orderId: order.orderId }
-  const reply = await requests.doPostSfa<BarcodeReply>('actOrder/queryGoodsBarcode', fields)
+  const reply = await requests.sfa<BarcodeReply>('actOrder/queryGoodsBarcode', fields)
   const refused = (text: string): CheckedCode => ({ kind: 'refused', text })
   if (sameCode(codeOf(reply), 500)) return messageOf(reply) ? refused(messageOf(reply)) : { kind: 'unknown' }
 
@@ -50,7 +50,7 @@ export async function checkBarcode(order: SfaOrderRecord, scanned: string): Prom
 
 /** Frees a code from whichever order holds it. */
 export const deleteBarcodeTemp = (barcode: string): Change => ({
-  send: () => requests.doPostSfa('actOrder/deleteBarcodeTemp', { barcode }),
+  send: () => requests.sfa('actOrder/deleteBarcodeTemp', { barcode }),
 })
 
 const listText = (rows: PendingRow[], more = {}) =>
@@ -65,7 +65,7 @@ const listText = (rows: PendingRow[], more = {}) =>
 export const saveBarcode = (orderId: string, update: (stored: PendingRow[]) => PendingRow[]): Change => ({
   async send() {
     const barcodeList = listText(update(await readSavedRows(orderId)), { goodsName: '' })
-    return requests.doPostSfa('actOrder/saveBarcode', { orderId, barcodeList })
+    return requests.sfa('actOrder/saveBarcode', { orderId, barcodeList })
   },
 })
 
@@ -107,7 +107,7 @@ export function deliverRows(shown: OrderInfo, rows: PendingRow[]) {
         rows.every(row => hasBarcode(now.sent, row.barcode)) && now.free <= before.free - rows.length,
     },
     send: () =>
-      requests.doPostSfa<DeliveryFigures>('actOrder/sendOrder', {
+      requests.sfa<DeliveryFigures>('actOrder/sendOrder', {
         orderId,
         barcodeList: listText(rows),
         ...actingIds(),

@@ -4,15 +4,13 @@ import { dataOf, listIn, Refusal, type Maybe } from '@/common/requests/reply'
 type Texts = Maybe<string[]>
 
 export async function readGoodsAttrs(type: string, brand: string) {
-  const attrs = dataOf(
-    await requests.doPostSfa<{ brands?: Texts; series?: Texts }>('order/goodsAttrs', { type, brand }),
-  )
+  const attrs = dataOf(await requests.sfa<{ brands?: Texts; series?: Texts }>('order/goodsAttrs', { type, brand }))
   return { brands: listIn(attrs?.brands), series: listIn(attrs?.series) }
 }
 
 /** The SKU of the battery with this code. */
 export async function readBarcodeSku(barcode: string) {
-  const reply = await requests.doPostSfa<{ goodsSku?: Maybe<string | number> }>('actOrder/queryBarcodeSku', { barcode })
+  const reply = await requests.sfa<{ goodsSku?: Maybe<string | number> }>('actOrder/queryBarcodeSku', { barcode })
   const sku = dataOf(reply)?.goodsSku
   if (!sku) throw new Refusal(reply, '无法识别该条码')
   return String(sku)

@@ -12,7 +12,7 @@ export interface GoodsQuestion {
 }
 
 export const readGoodsPage = async (question: GoodsQuestion, page: number, limit: number) =>
-  pageOf(await requests.doPostSfa<SfaGoodsRecord[]>('order/goodsList', { ...question, page, limit }))
+  pageOf(await requests.sfa<SfaGoodsRecord[]>('order/goodsList', { ...question, page, limit }))
 
 export const readGoodsInfo = async (goodsSku: string) =>
-  dataOf(await requests.doPostSfa<SfaGoodsRecord>('order/goodsInfo', { goodsSku }))
+  dataOf(await requests.sfa<SfaGoodsRecord>('order/goodsInfo', { goodsSku }))

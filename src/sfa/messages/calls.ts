@@ -97,4 +97,4 @@ export async function readNotice(infoType: string | undefined, infoId: string | 
 
 /** Counts the reader of a notice. */
 export const readClass = async (infoId: Code) =>
-  requests.doRequest('/vlmCustomizeInfoClassApp/readClass', { infoId, ...named(await noticeReader()) }, 'GET')
+  requests.sfa('/vlmCustomizeInfoClassApp/readClass', { infoId, ...named(await noticeReader()) }, 'GET')

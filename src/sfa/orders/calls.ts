@@ -12,7 +12,7 @@ type OrderInfoReply = { [Part in keyof OrderInfo]?: Maybe<OrderInfo[Part]> }
 
 /** Nothing when the reply holds no order. */
 export async function readOrder(orderId: string): Promise<OrderInfo | undefined> {
-  const data = dataOf(await requests.doPostSfa<OrderInfoReply>('order/orderInfo', { orderId }))
+  const data = dataOf(await requests.sfa<OrderInfoReply>('order/orderInfo', { orderId }))
   if (data?.order)
     return { order: data.order, orderGoods: listIn(data.orderGoods), robDealers: listIn(data.robDealers) }
 }
@@ -31,7 +31,7 @@ export interface OrderQuery {
 /** All at once. Without an id nothing is asked: the backend could take that for everybody's orders. */
 export const readOrders = async (owner: OrderOwner, query: OrderQuery) =>
   Object.values(owner).every(isSet)
-    ? rowsOf(await requests.doPostSfa<SfaOrderRecord[]>('order/orderListXCX', { ...query, ...owner }))
+    ? rowsOf(await requests.sfa<SfaOrderRecord[]>('order/orderListXCX', { ...query, ...owner }))
     : []
 
 /** Those of the last month. */
@@ -42,7 +42,7 @@ const operations = { delivery: 1, afterSales: 2 }
 
 /** Refused when the order does not allow it at present. */
 export const checkOrderOperate = async (orderId: string, operation: keyof typeof operations) =>
-  dataOf(await requests.doRequest('actOrder/checkOrderOperate', { type: operations[operation], orderId }, 'GET'))
+  dataOf(await requests.sfa('actOrder/checkOrderOperate', { type: operations[operation], orderId }, 'GET'))
 
 type ShownOrder = Pick<SfaOrderRecord, 'orderStatus' | 'supperId' | 'receivePics'>
 
@@ -69,7 +69,7 @@ const takeStep = (orderId: string, { path, fields, from, isDone, unseen, ownIds 
     unseen,
     isDone,
   },
-  send: () => requests.doPostSfa(path, { orderId, ...fields, ...ownIds?.(), ...actingIds() }),
+  send: () => requests.sfa(path, { orderId, ...fields, ...ownIds?.(), ...actingIds() }),
 })
 
 /** An order that has receipt photos by now may have been completed by its rep instead. */
@@ -128,7 +128,7 @@ export const syncOrder = ({ orderId, orderNo }: SfaOrderRecord, owner: OrderOwne
     shown: { isSynced: false },
     isDone: ({ isSynced }: { isSynced: boolean }) => isSynced,
   },
-  send: () => requests.doGetSfa('saleOrder/sfaOrderToSaleOrder', { orderId }),
+  send: () => requests.sfa('saleOrder/sfaOrderToSaleOrder', { orderId }, 'GET'),
 })
 
 export interface ProviderQuery {
@@ -139,7 +139,7 @@ export interface ProviderQuery {
 }
 
 export const readProviders = async (query: ProviderQuery, page: number, limit: number) =>
-  pageOf(await requests.doPostSfa<Provider[]>('order/supplierListForAssign', { ...query, page, limit }))
+  pageOf(await requests.sfa<Provider[]>('order/supplierListForAssign', { ...query, page, limit }))
 
 export const chooseSupplier = (orderId: string, dealerId: string, provider: Provider) =>
   takeStep(orderId, {
@@ -157,4 +157,4 @@ export const chooseSupplier = (orderId: string, dealerId: string, provider: Prov
 
 /** An order of old batteries whose code was scanned; refused where it isn't the user's. */
 export const readOutOrder = async (outId: string) =>
-  dataOf(await requests.doPostRecycle('outOrderAppController/queryOutOrderInfo', { outId, scan: 1 }))
+  dataOf(await requests.recycling('outOrderAppController/queryOutOrderInfo', { outId, scan: 1 }))

@@ -9,12 +9,12 @@ export interface Company {
 }
 
 export const readCompanies = async (name: string) =>
-  rowsOf(await requests.doPostSfa<Company[]>('common/queryCompanyList', { name }))
+  rowsOf(await requests.sfa<Company[]>('common/queryCompanyList', { name }))
 
-export const askRegisterCode = (mobile: string) => requests.doPostSfa('login/getCodeRegister', { mobile })
+export const askRegisterCode = (mobile: string) => requests.sfa('login/getCodeRegister', { mobile })
 
 export const register = (fields: Record<'mobile' | 'code' | 'name' | 'companyId' | 'areaId', string>): Change => ({
   record: unreadRecord('new sales account'),
-  send: () => requests.doPostSfa('login/register', fields),
+  send: () => requests.sfa('login/register', fields),
   maybeDone: '网络异常，注册可能已提交，请稍后尝试登录',
 })

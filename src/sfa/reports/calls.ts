@@ -52,5 +52,5 @@ export interface MonthlySalesReport {
 
 export const readSalesReport = async (dateTime: string) =>
   anyDataOf(
-    await requests.doPostSfa<MonthlySalesReport>('/report/querySfaDealerList', { managerId: ownDealerId(), dateTime }),
+    await requests.sfa<MonthlySalesReport>('/report/querySfaDealerList', { managerId: ownDealerId(), dateTime }),
   )

@@ -22,9 +22,7 @@ export interface ScannedLine extends BatteryGoods {
 
 /** Refused when the seller can't hand this battery to the buyer. */
 export const readBatteryGoods = async (barcode: string, sfaUserId: string | number) =>
-  dataOf(
-    await requests.doPostSfa<BatteryGoods>('actOrder/addBarcodeGoods', { barcode, sfaUserId, supperId: ownDealerId() }),
-  )
+  dataOf(await requests.sfa<BatteryGoods>('actOrder/addBarcodeGoods', { barcode, sfaUserId, supperId: ownDealerId() }))
 
 /** Makes an order that is delivered from the start. `found` gives one whose answer was lost. */
 export function affirmOrder(lines: ScannedLine[], { deliverId, remark }: OrderEntries) {
@@ -36,7 +34,7 @@ export function affirmOrder(lines: ScannedLine[], { deliverId, remark }: OrderEn
   const change: Change<PlacedOrder> = {
     record,
     send: () =>
-      requests.doPostSfa<PlacedOrder>('actOrder/affirmOrder', {
+      requests.sfa<PlacedOrder>('actOrder/affirmOrder', {
         dealerId: needed(buyerDealerId()),
         addrId: deliverId,
         orderRemark: remark,

@@ -20,7 +20,7 @@ export const userType = () => sessionUser()?.userType ?? ''
 async function readHolder() {
   if (!globalData.getUser && ownUserId()) {
     const isSameSession = sameSession()
-    const record = dataOf(await requests.doPostSfa<SalesUserDetail>('/login/userInfo', { userId: ownUserId() }))
+    const record = dataOf(await requests.sfa<SalesUserDetail>('/login/userInfo', { userId: ownUserId() }))
     if (isSameSession()) globalData.getUser ??= record
   }
   return needed(globalData.getUser?.dealer_id)
@@ -41,13 +41,13 @@ const scanFields = async (barcode: string) => ({
 
 /** One row, or none when the backend names no goods. */
 export async function readBattery(code: string) {
-  const goods = dataOf(await requests.doPostSfa<ScannedGoods>('goodsStorage/scanBarcodeGoods', await scanFields(code)))
+  const goods = dataOf(await requests.sfa<ScannedGoods>('goodsStorage/scanBarcodeGoods', await scanFields(code)))
   return goods ? [rowOf(code, goods)] : []
 }
 
 /** The batteries in a carton, each once. */
 export async function readCarton(text: string) {
-  const reply = await requests.doPostSfa<ScannedGoods[]>('goodsStorage/scanBarcodeGoodsList', await scanFields(text))
+  const reply = await requests.sfa<ScannedGoods[]>('goodsStorage/scanBarcodeGoodsList', await scanFields(text))
   const rows = rowsOf(reply).flatMap(goods => (goods.barCode ? rowOf(String(goods.barCode), goods) : []))
   return [...new Map(rows.map(row => [row.barCode.toUpperCase(), row])).values()]
 }
@@ -73,7 +73,7 @@ export interface StockQuery {
 export async function readStock({ status, goodsBarCode = '', ...query }: StockQuery, page: number, limit: number) {
   const dealerId = userType() === 'YWJL' ? needed(loginUserId()) : await readHolder()
   const fields = { ...query, goodsStatus: status || '', goodsBarCode, page, limit, userType: userType(), dealerId }
-  return pageOf(await requests.doGetSfa<StockBattery[]>('goodsStorage/getGoodsStorageList', fields))
+  return pageOf(await requests.sfa<StockBattery[]>('goodsStorage/getGoodsStorageList', fields, 'GET'))
 }
 
 interface Stored {
@@ -96,7 +96,7 @@ export const saveStockIn = (rows: StockInRow[]): Change<StockInOutcome> => ({
   maybeDone: '网络异常，可能已经入库，请到新电池库核对',
   before: async () => void (await readHolder()),
   send: () =>
-    requests.doPostSfa<StockInOutcome>('goodsStorage/saveGoodsStorageInfo', {
+    requests.sfa<StockInOutcome>('goodsStorage/saveGoodsStorageInfo', {
       inStorageDealerId: needed(globalData.getUser?.dealer_id),
       inStorageDealerName: globalData.getUser?.dealer_name ?? '',
       inStorageDealerType: userType(),

@@ -13,7 +13,7 @@ import type { RepOrder } from './order'
 /** The orders that the rep has taken for a customer. */
 async function readTaken(dealerId: string) {
   const fields = { managerId: needed(ownDealerId()), dealerId }
-  return rowsOf(await requests.doPostSfa<(ListedOrder & OrderKind)[]>('order/orderListVLM', fields))
+  return rowsOf(await requests.sfa<(ListedOrder & OrderKind)[]>('order/orderListVLM', fields))
 }
 
 /** Whether one of them is to be delivered. */
@@ -25,7 +25,7 @@ export function submitOrder(order: RepOrder): { change: Change<PlacedOrder>; fou
   const { orderId, dealerId, visitId, orderType } = order
   const goodsArray = JSON.stringify(order.goods.map(({ goodsSku, num }) => ({ goodsSku, goodsCount: String(num) })))
   const send = () =>
-    requests.doPostSfa<PlacedOrder>('order/submitOrder', {
+    requests.sfa<PlacedOrder>('order/submitOrder', {
       orderId,
       dealerId,
       addrId: order.deliverId,

@@ -1,4 +1,4 @@
-import { readUpload, requests } from '@/common/requests/backend'
+import { requests } from '@/common/requests/backend'
 import { defineHandOver } from '@/common/navigation/handOver'
 
 /** The VIN that was read from a photo, for the catalogue's VIN box. */
@@ -8,6 +8,6 @@ export const isVin = (text: string) => /^[A-HJ-NPR-Z\d]{17}$/.test(text)
 
 /** The VIN in a picture; empty when none was recognised. */
 export async function readVin(strip: File) {
-  const reply = await requests.doUpload('ImgBase/sys/UploadFileServlet?isVin=1', strip, { isVin: 1 })
-  return String(readUpload(reply).vin ?? '')
+  const reply = await requests.uploadPhoto(strip, { isVin: 1 }, true)
+  return String(reply.vin ?? '')
 }

@@ -22,7 +22,7 @@ export interface VisitQuestion {
 /** Without a rep nothing is asked: the backend could take that for everybody's visits. */
 async function askVisits(userId: string | number, fields: object) {
   if (!userId) return { rows: [], total: 0 }
-  return pageOf(await requests.doPostSfa<Record<string, unknown>[]>('visit/queryVisitList', { userId, ...fields }))
+  return pageOf(await requests.sfa<Record<string, unknown>[]>('visit/queryVisitList', { userId, ...fields }))
 }
 
 export async function readVisitPage(question: VisitQuestion, page: number, limit: number) {
@@ -40,19 +40,19 @@ export const readCustomerVisits = async (dealerId: string) =>
 /** The rep's visits that are not signed out. */
 export const readOpenVisits = async () =>
   rowsOf(
-    await requests.doPostSfa<{ dealerId: string | number }[]>('/visit/haveNotSingOutVistInfo', {
+    await requests.sfa<{ dealerId: string | number }[]>('/visit/haveNotSingOutVistInfo', {
       managerId: ownDealerId(),
     }),
   )
 
 export async function readVisit(visitId: string) {
-  const record = anyDataOf(await requests.doPostSfa<StoreVisitRecord>('/visit/visitDetail', { visitId }))
+  const record = anyDataOf(await requests.sfa<StoreVisitRecord>('/visit/visitDetail', { visitId }))
   return record && cleaned(record)
 }
 
 export async function readVisitOrders(dealerId: string, visitId: string) {
   const fields = { managerId: ownDealerId(), dealerId, visitId }
-  return rowsOf(await requests.doPostSfa<PurchaseOrder[]>('/order/orderListVLM', fields)).map(cleaned)
+  return rowsOf(await requests.sfa<PurchaseOrder[]>('/order/orderListVLM', fields)).map(cleaned)
 }
 
 interface VisitIds {
@@ -67,7 +67,7 @@ interface Stored {
 
 /** Sign-in, save and sign-out are one endpoint; the status fields tell them apart. */
 const store = (ids: VisitIds, fields: object) =>
-  requests.doPostSfa<Stored>('/visit/addVisitList', {
+  requests.sfa<Stored>('/visit/addVisitList', {
     ...ids,
     managerId: needed(ownDealerId()),
     userId: needed(ownUserId()),
@@ -119,7 +119,7 @@ export const saveVisit = (ids: VisitIds, fields: VisitFields): Change => ({ send
 /** Whether the backend finds the place near enough to the shop. */
 export async function isInDistance(dealerId: string, { latitude, longitude }: CurrentPlace) {
   const fields = { visitSignOutLat: latitude, visitSignOutLng: longitude, dealerId }
-  return String(dataOf(await requests.doPostSfa<boolean>('/visit/isInDistance', fields))) === 'true'
+  return String(dataOf(await requests.sfa<boolean>('/visit/isInDistance', fields))) === 'true'
 }
 
 /** What of a visit shows whether a sign-out has stored its form. */

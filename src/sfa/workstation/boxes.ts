@@ -1,8 +1,8 @@
+import { settings } from '@/app/settings'
 import { computed, ref } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { withQuery, type PageAddress } from '@/app/registry'
-import { addresses } from '@/common/requests/backend'
 import { picture, type PictureName } from '@/common/pictures/pictures'
 import { quietly } from '@/common/requests/quietly'
 import { weburl } from '@/common/requests/webPage'
@@ -40,7 +40,7 @@ export function useWorkstation() {
   onShow(async () => (wwcNum.value = (await quietly(readUnfinishedCount())) ?? wwcNum.value))
 
   function open({ page }: { page: PageAddress }) {
-    if (page === webHost) weburl.set(`${addresses.serverUrl}app/carModels/carSearch.html`)
+    if (page === webHost) weburl.set(`${settings.orderBase}app/carModels/carSearch.html`)
     openPage(page)
   }
 

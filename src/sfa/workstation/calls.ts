@@ -5,6 +5,6 @@ import { ownDealerId } from '../cart/buyer'
 /** Nothing when the reply holds no number. */
 export async function readUnfinishedCount() {
   const path = '/order/queryNotFinishOrderNumByManagerId'
-  const count = Number(anyDataOf(await requests.doPostSfa<number | string>(path, { managerId: ownDealerId() })))
+  const count = Number(anyDataOf(await requests.sfa<number | string>(path, { managerId: ownDealerId() })))
   return Number.isNaN(count) ? undefined : count
 }

@@ -1,4 +1,4 @@
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { dataOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { isManager } from '../programme/calls'
@@ -17,7 +17,7 @@ export interface BoardRow {
 export async function readBoard(name: string) {
   const userId = sessionUser()?.userId
   const whose = isManager() ? { managerId: userId } : { fwsUserId: userId }
-  return rowsOf(await requests.doPost3<BoardRow[]>(`ydReportService/${name}`, whose))
+  return rowsOf(await requests.recycling<BoardRow[]>(`ydReportService/${name}`, whose, patient))
 }
 
 /** Where a provider stands in a reward plan; what the fields count depends on the plan. */
@@ -35,7 +35,11 @@ export interface PlanFigures {
 
 export const readPlanFigures = async (month: string, type: number) =>
   dataOf(
-    await requests.doPost3<PlanFigures>('zbkController/queryQMZZdata', { month, userId: sessionUser()?.userId, type }),
+    await requests.recycling<PlanFigures>(
+      'zbkController/queryQMZZdata',
+      { month, userId: sessionUser()?.userId, type },
+      patient,
+    ),
   )
 
 interface PlanRanking {
@@ -45,9 +49,13 @@ interface PlanRanking {
 
 export const readPlanRanking = async (nowMonth: string, type: number) =>
   dataOf(
-    await requests.doPost3<PlanRanking>('zbkController/queryPHListdata', {
-      nowMonth,
-      userId: sessionUser()?.userId,
-      type,
-    }),
+    await requests.recycling<PlanRanking>(
+      'zbkController/queryPHListdata',
+      {
+        nowMonth,
+        userId: sessionUser()?.userId,
+        type,
+      },
+      patient,
+    ),
   )

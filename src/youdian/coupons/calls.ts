@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { dataOf, listIn, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { neededUserId } from '@/common/session/current'
@@ -18,29 +18,36 @@ type Id = string | number
 /** The budget of the signed-in provider, and its activities. */
 export async function readSummary() {
   const userId = sessionUser()?.userId
-  const { map, list } = dataOf(await requests.doPost3<CouponSummary>('ydUserService/queryYdJxsPz', { userId })) ?? {}
+  const { map, list } =
+    dataOf(await requests.recycling<CouponSummary>('ydUserService/queryYdJxsPz', { userId }, patient)) ?? {}
   return { budget: map || {}, activities: listIn(list) }
 }
 
 export async function readActivity(id: Id): Promise<ProgrammeCouponActivity | undefined> {
-  const found = rowsOf(await requests.doPost3<ProgrammeCouponActivity[]>('ydUserService/queryYdJxsPz1', { id })).at(0)
+  const found = rowsOf(
+    await requests.recycling<ProgrammeCouponActivity[]>('ydUserService/queryYdJxsPz1', { id }, patient),
+  ).at(0)
   return found && { ...found, id }
 }
 
 export const readIssued = async (id: Id, keyInfo: string) =>
-  rowsOf(await requests.doPost3<IssuedProgrammeCoupon[]>('ydUserService/queryYdJxsFFlist', { id, keyInfo }))
+  rowsOf(await requests.recycling<IssuedProgrammeCoupon[]>('ydUserService/queryYdJxsFFlist', { id, keyInfo }, patient))
 
 /** Stores a new activity, or changes the given one. */
 export function saveActivity(form: ActivityForm, activity?: ProgrammeCouponActivity): Change {
   const { start, end, ...figures } = form
   const send = (id?: Id) =>
-    requests.doPost3('ydUserService/addYdJxsPz', {
-      ...(id !== undefined && { id }),
-      userId: neededUserId(),
-      start_time: `${start} 00:00:00`,
-      end_time: `${end} 23:59:59`,
-      ...figures,
-    })
+    requests.recycling(
+      'ydUserService/addYdJxsPz',
+      {
+        ...(id !== undefined && { id }),
+        userId: neededUserId(),
+        start_time: `${start} 00:00:00`,
+        end_time: `${end} 23:59:59`,
+        ...figures,
+      },
+      patient,
+    )
 
   if (activity) {
     const { id } = activity

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests, type Fields } from '@/common/requests/backend'
+import { patient, requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, Refusal, rowsOf } from '@/common/requests/reply'
 import { sessionUser, updateLoginReply } from '@/common/session/current'
@@ -50,15 +50,21 @@ export interface YoudianQuestion {
 }
 
 export const readYoudians = async (generation: Generation, question: YoudianQuestion, page: number, limit: number) =>
-  pageOf(await requests.doPost3<YoudianRecord[]>(endpoints[generation].list, { page, limit, ...question, ...asking() }))
+  pageOf(
+    await requests.recycling<YoudianRecord[]>(
+      endpoints[generation].list,
+      { page, limit, ...question, ...asking() },
+      patient,
+    ),
+  )
 
 /** Nothing where the backend knows no such record. */
 export const readYoudian = async (generation: Generation, id: string | number) =>
-  rowsOf(await requests.doPost3<YoudianRecord[]>(endpoints[generation].list, { id, ...asking() })).at(0)
+  rowsOf(await requests.recycling<YoudianRecord[]>(endpoints[generation].list, { id, ...asking() }, patient)).at(0)
 
 /** The records that name the user's own account as their shop. */
 const readOwnYoudians = async () =>
-  rowsOf(await requests.doPost3<YoudianRecord[]>(endpoints[2].list, { ydVlmUserId: sessionUser()?.userId }))
+  rowsOf(await requests.recycling<YoudianRecord[]>(endpoints[2].list, { ydVlmUserId: sessionUser()?.userId }, patient))
 
 /** The one that waits for the shop's word, or else the first one. */
 export async function readOwnYoudian(waiting: 12 | 16) {
@@ -68,7 +74,11 @@ export async function readOwnYoudian(waiting: 12 | 16) {
 
 export const readLog = async (generation: Generation, id: string | number) =>
   rowsOf(
-    await requests.doPost3<YoudianLogEntry[]>(endpoints[generation].log, generation === 1 ? { id } : { ydSecId: id }),
+    await requests.recycling<YoudianLogEntry[]>(
+      endpoints[generation].log,
+      generation === 1 ? { id } : { ydSecId: id },
+      patient,
+    ),
   )
 
 /** A saved or submitted form. Without an `id` it becomes a new record. */
@@ -78,7 +88,7 @@ export function saveYoudian(generation: Generation, fields: YoudianFields): Chan
   if (id)
     return {
       key: ['youdian', generation, fields],
-      send: () => requests.doPost3(save, { ydAddUserId: neededUserId(), ...fields }),
+      send: () => requests.recycling(save, { ydAddUserId: neededUserId(), ...fields }, patient),
       async isDone() {
         const found = await readYoudian(generation, id)
         return Boolean(found && holds(found, fields))
@@ -94,7 +104,7 @@ export function saveYoudian(generation: Generation, fields: YoudianFields): Chan
     holds: row => holds(row, fields),
     send(left) {
       if (left && !isState(left, 1)) throw new Refusal({ status: '' }, '该优店已提交，请在优店列表中查看')
-      return requests.doPost3(save, { ydAddUserId: neededUserId(), ...fields, ...(left && { id: left.id }) })
+      return requests.recycling(save, { ydAddUserId: neededUserId(), ...fields, ...(left && { id: left.id }) }, patient)
     },
     maybeDone: '网络异常，请先在优店列表中查看是否已保存',
   })
@@ -108,12 +118,16 @@ export function auditYoudian(
   return {
     key: ['youdian audit', generation, id, ydStatus, remark],
     send: () =>
-      requests.doPost3(endpoints[generation].audit, {
-        id,
-        remark,
-        ydStatus,
-        [byShop ? 'operationUserId' : 'userId']: neededUserId(),
-      }),
+      requests.recycling(
+        endpoints[generation].audit,
+        {
+          id,
+          remark,
+          ydStatus,
+          [byShop ? 'operationUserId' : 'userId']: neededUserId(),
+        },
+        patient,
+      ),
     async isDone() {
       const found = byShop
         ? (await readOwnYoudians()).find(row => sameCode(row.id, id))
@@ -129,7 +143,7 @@ export const endNotice = (ydSecStatus: number) => updateLoginReply(reply => ({ .
 /** The brands of competitors that a filing can name. */
 export async function readBrands() {
   const rows = rowsOf(
-    await requests.doPost3<{ brandName?: string }[]>('ydSecAppController/getYdSecFriendBusinessBrands'),
+    await requests.recycling<{ brandName?: string }[]>('ydSecAppController/getYdSecFriendBusinessBrands', {}, patient),
   )
   return [...new Set(rows.flatMap(({ brandName }) => brandName || []))]
 }
@@ -144,4 +158,4 @@ interface ShopAccount {
   yd_yyzz_img?: string | number
 }
 export const readAccount = async (userRecordNo: string) =>
-  dataOf(await requests.doPost3<ShopAccount>('ydSecAppController/getInfoByUserRecordNo', { userRecordNo }))
+  dataOf(await requests.recycling<ShopAccount>('ydSecAppController/getInfoByUserRecordNo', { userRecordNo }, patient))

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, Refusal } from '@/common/requests/reply'
 import { sessionUser, updateLoginReply } from '@/common/session/current'
@@ -21,10 +21,16 @@ type Id = string | number
 const at = 'ydSecBillsAppController'
 
 export const readStatements = async (page: number, limit: number) =>
-  pageOf(await requests.doPost3<ProgrammeStatement[]>(`${at}/getList`, { page, limit, userId: sessionUser()?.userId }))
+  pageOf(
+    await requests.recycling<ProgrammeStatement[]>(
+      `${at}/getList`,
+      { page, limit, userId: sessionUser()?.userId },
+      patient,
+    ),
+  )
 
 export async function readStatement(ydSecId: Id): Promise<ProgrammeStatement | undefined> {
-  const statement = dataOf(await requests.doPost3<ProgrammeStatement>(`${at}/getOne`, { ydSecId }))
+  const statement = dataOf(await requests.recycling<ProgrammeStatement>(`${at}/getOne`, { ydSecId }, patient))
   return statement && { ...statement, id: ydSecId }
 }
 
@@ -36,7 +42,7 @@ export async function readOwnStatement(ydSecId: Id) {
 }
 
 export async function readEntry(id: Id): Promise<StatementEntry | undefined> {
-  const entry = dataOf(await requests.doPost3<StatementEntry>(`${at}/getDetail`, { id }))
+  const entry = dataOf(await requests.recycling<StatementEntry>(`${at}/getDetail`, { id }, patient))
   return entry && { ...entry, id }
 }
 
@@ -51,21 +57,25 @@ export function submitEntry(statement: ProgrammeStatement, form: EntryForm, entr
   const { year, month, amount, photos, video } = form
   const [paymentImg1, paymentImg2 = '', paymentImg3 = ''] = photos
   const send = (id?: Id) =>
-    requests.doPost3(`${at}/submit`, {
-      ydSecId,
-      ydAddUserId: neededUserId(),
-      ydVlmUserNo,
-      ydVlmUserId,
-      year,
-      month,
-      billPaymentedAmount: amount,
-      paymentImg1,
-      paymentImg2,
-      paymentImg3,
-      paymentVideo: video,
-      operationUserId: neededUserId(),
-      ...(id !== undefined && { id }),
-    })
+    requests.recycling(
+      `${at}/submit`,
+      {
+        ydSecId,
+        ydAddUserId: neededUserId(),
+        ydVlmUserNo,
+        ydVlmUserId,
+        year,
+        month,
+        billPaymentedAmount: amount,
+        paymentImg1,
+        paymentImg2,
+        paymentImg3,
+        paymentVideo: video,
+        operationUserId: neededUserId(),
+        ...(id !== undefined && { id }),
+      },
+      patient,
+    )
 
   if (entry)
     return {
@@ -89,7 +99,7 @@ export function submitEntry(statement: ProgrammeStatement, form: EntryForm, entr
 
 export const deleteEntry = (ydSecId: Id, id: Id): Change => ({
   key: ['delete statement entry', id],
-  send: () => requests.doPost3(`${at}/deleteDetail`, { id }),
+  send: () => requests.recycling(`${at}/deleteDetail`, { id }, patient),
   async isDone() {
     const statement = await readStatement(ydSecId)
     return Array.isArray(statement?.list) && !statement.list.some(entry => sameCode(entry.id, id))
@@ -102,11 +112,15 @@ export function answerEntry(id: Id, unpassReason?: string): Change {
   return {
     key: ['answer statement entry', id, unpassReason],
     send: () =>
-      requests.doPost3(`${at}/${returns ? 'back' : 'confirm'}`, {
-        id,
-        operationUserId: neededUserId(),
-        ...(returns && { unpassReason }),
-      }),
+      requests.recycling(
+        `${at}/${returns ? 'back' : 'confirm'}`,
+        {
+          id,
+          operationUserId: neededUserId(),
+          ...(returns && { unpassReason }),
+        },
+        patient,
+      ),
     async isDone() {
       const entry = await readEntry(id)
       return returns

@@ -1,4 +1,4 @@
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 
@@ -42,7 +42,11 @@ export async function readProviderReport(month: string, provider = ''): Promise<
   const fwsUserId = provider || sessionUser()?.userId
   return (
     dataOf(
-      await requests.doPost3<ProviderProgrammeReport>('ydReportService/getYdReportByFwsUserId', { month, fwsUserId }),
+      await requests.recycling<ProviderProgrammeReport>(
+        'ydReportService/getYdReportByFwsUserId',
+        { month, fwsUserId },
+        patient,
+      ),
     ) ?? {}
   )
 }
@@ -53,7 +57,9 @@ export interface ProviderStandardRow extends Figures<'score80Count' | 'ydCount' 
 }
 
 export const readManagedProviders = async (managerId: string | number, month: string) =>
-  rowsOf(await requests.doPost3<ProviderStandardRow[]>('ydReportService/getFwsByManagerId', { month, managerId }))
+  rowsOf(
+    await requests.recycling<ProviderStandardRow[]>('ydReportService/getFwsByManagerId', { month, managerId }, patient),
+  )
 
 /** A shop of the programme in a month, and its place among the others. */
 export interface ProgrammeScorecard extends Figures<
@@ -69,10 +75,14 @@ export interface ProgrammeScorecard extends Figures<
 
 export const readScorecard = async (month: string): Promise<ProgrammeScorecard> =>
   dataOf(
-    await requests.doPost3<ProgrammeScorecard>('ydReportService/getYdDetailById', {
-      month,
-      ydUserId: sessionUser()?.userId,
-    }),
+    await requests.recycling<ProgrammeScorecard>(
+      'ydReportService/getYdDetailById',
+      {
+        month,
+        ydUserId: sessionUser()?.userId,
+      },
+      patient,
+    ),
   ) ?? {}
 
 export interface TerminalFiguresRow extends Figures<
@@ -93,9 +103,10 @@ export interface TerminalQuestion {
 
 /** The terminals that the user's shop serves. */
 export async function readTerminals(question: TerminalQuestion) {
-  const found = await requests.doPost3<{ dataList?: Maybe<TerminalFiguresRow[]> }>(
+  const found = await requests.recycling<{ dataList?: Maybe<TerminalFiguresRow[]> }>(
     'ydReportService/getZdsReportByYdUserId',
     { ydUserId: sessionUser()?.userId, ...question },
+    patient,
   )
   return listIn(dataOf(found)?.dataList)
 }
@@ -113,7 +124,8 @@ export interface TerminalMonthReport {
 }
 
 export const readTerminalMonths = async (userId: string): Promise<TerminalMonthReport> =>
-  dataOf(await requests.doPost3<TerminalMonthReport>('ydReportService/getZdsReportByUserId', { userId })) ?? {}
+  dataOf(await requests.recycling<TerminalMonthReport>('ydReportService/getZdsReportByUserId', { userId }, patient)) ??
+  {}
 
 /** A provider's terminals in a month. */
 export interface DealerProviderRow extends Figures<'order_zds_num' | 'order_num' | 'zc_zds_num' | 'pf_num'> {
@@ -123,7 +135,7 @@ export interface DealerProviderRow extends Figures<'order_zds_num' | 'order_num'
 /** The user's own figures; none where nothing was counted. */
 export const readAssessment = async (monthData: string): Promise<DealerProviderRow> =>
   rowsOf(
-    await requests.doPostRecycle<DealerProviderRow[]>('userReportService/queryYdFwsList', {
+    await requests.recycling<DealerProviderRow[]>('userReportService/queryYdFwsList', {
       userId: sessionUser()?.userId,
       monthData,
     }),
@@ -138,7 +150,7 @@ const allRows = { page: 1, limit: 999 }
 /** The providers below a dealer. */
 export const readDealerProviders = async (question: MonthSearch) =>
   rowsOf(
-    await requests.doPostRecycle<DealerProviderRow[]>('userReportService/queryYdFwsList', {
+    await requests.recycling<DealerProviderRow[]>('userReportService/queryYdFwsList', {
       jxsId: sessionUser()?.userId,
       ...question,
       ...allRows,
@@ -151,7 +163,7 @@ export interface TerminalOrders extends Figures<'order_num' | 'zbk_num'> {
 
 export const readTerminalOrders = async (question: MonthSearch) =>
   rowsOf(
-    await requests.doPostRecycle<TerminalOrders[]>('userReportService/queryYdZdsList', {
+    await requests.recycling<TerminalOrders[]>('userReportService/queryYdZdsList', {
       userId: sessionUser()?.userId,
       ...question,
       ...allRows,

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { dataOf, payloadOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
 import { hasEnrolled, type CampaignCardCounts, type CampaignFigures } from './campaign'
@@ -10,7 +10,7 @@ export const isProvider = () => sessionUser()?.userType === 'FWS'
 /** The figures count whatever the reply's status says. */
 export async function readFigures(): Promise<CampaignFigures | undefined> {
   const path = isShop() ? 'zbkController/queryZDSzbkData' : 'zbkController/queryFWSzbkData'
-  const reply = await requests.doPostFQ<CampaignFigures>(path, { userId: neededUserId() })
+  const reply = await requests.recycling<CampaignFigures>(path, { userId: neededUserId() }, patient)
   const figures = payloadOf(reply)
   return typeof figures === 'object' ? figures : dataOf(reply)
 }
@@ -32,5 +32,5 @@ export const enrol = (): Change => ({
     shown: { isEnrolled: false },
     isDone: (now: { isEnrolled: boolean }) => now.isEnrolled,
   },
-  send: () => requests.doPostFQ('appUserService/cyHNact', { userId: neededUserId() }),
+  send: () => requests.recycling('appUserService/cyHNact', { userId: neededUserId() }, patient),
 })

@@ -1,4 +1,4 @@
-import { requests, type Fields } from '@/common/requests/backend'
+import { patient, requests, type Fields } from '@/common/requests/backend'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
 import type { CardQuestion } from './cardList'
@@ -15,7 +15,7 @@ import type {
 const startDay = (month: string) => `${month}-01`
 
 const readFigures = async (path: string, fields: Fields) =>
-  dataOf(await requests.doPostFQ<CardFigures>(path, fields)) ?? {}
+  dataOf(await requests.recycling<CardFigures>(path, fields, patient)) ?? {}
 
 /** The user's own cards. */
 export const readOwnFigures = () => readFigures('zbkController/queryUserZbkCount', { userId: neededUserId() })
@@ -29,14 +29,18 @@ export const readManagerFigures = () => readFigures('zbkController/queryYWJLZbkM
 /** A provider's shops with their cards of a month. */
 export const readShopsOfMonth = async (month: string) =>
   rowsOf(
-    await requests.doPostFQ<WarrantyCardMonthRow[]>('zbkController/queryZDSZbkMonthData', {
-      userId: neededUserId(),
-      startDay: startDay(month),
-    }),
+    await requests.recycling<WarrantyCardMonthRow[]>(
+      'zbkController/queryZDSZbkMonthData',
+      {
+        userId: neededUserId(),
+        startDay: startDay(month),
+      },
+      patient,
+    ),
   )
 
 const readRanking = async <Row>(path: string, month: string, more?: Fields) =>
-  rowsOf(await requests.doPostFQ<Row[]>(path, { ywjlId: neededUserId(), startDay: startDay(month), ...more }))
+  rowsOf(await requests.recycling<Row[]>(path, { ywjlId: neededUserId(), startDay: startDay(month), ...more }, patient))
 
 export const readCitiesOfMonth = (month: string) =>
   readRanking<CityCardRow>('zbkController/queryYWJLZbkCityData', month)
@@ -48,16 +52,26 @@ export const readShopRanking = (month: string) =>
   readRanking<TerminalCardRankRow>('zbkController/queryYWJLZbkZDSData', month)
 
 export const readManagerCities = async () =>
-  rowsOf(await requests.doPostFQ<ManagerCityChoice[]>('zbkController/queryYWJLCityList', { ywjlId: neededUserId() }))
+  rowsOf(
+    await requests.recycling<ManagerCityChoice[]>(
+      'zbkController/queryYWJLCityList',
+      { ywjlId: neededUserId() },
+      patient,
+    ),
+  )
 
 /** With a `barcode` it gives the card of that battery alone. */
 export const readCards = async ({ date, ...question }: CardQuestion, page: number, limit: number, barcode = '') =>
   pageOf(
-    await requests.doPostFQ<WarrantyCardRow[]>('zbkController/queryUserZbkMonthList', {
-      page,
-      limit,
-      ...question,
-      startDay: startDay(date),
-      barcode,
-    }),
+    await requests.recycling<WarrantyCardRow[]>(
+      'zbkController/queryUserZbkMonthList',
+      {
+        page,
+        limit,
+        ...question,
+        startDay: startDay(date),
+        barcode,
+      },
+      patient,
+    ),
   )

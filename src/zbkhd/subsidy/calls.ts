@@ -19,12 +19,12 @@ const provider = () => ({ recordId: ownCompanyId() })
 // Whoever has no part in the campaign yet gets no figures: they all read 0.
 
 export const readShopFigures = async (): Promise<ShopFigures> =>
-  dataOf(await requests.doPostRecycle<ShopFigures>('outOrderAppController/queryZDSWarrantyAct', shop())) ?? {}
+  dataOf(await requests.recycling<ShopFigures>('outOrderAppController/queryZDSWarrantyAct', shop())) ?? {}
 
 /** @param outStatus empty for all */
 export const readShopOrders = async (outStatus: string, page: number, limit: number) =>
   pageOf(
-    await requests.doPostRecycle<SubsidyOrder[]>('outOrderAppController/queryZDSWarrantyActList', {
+    await requests.recycling<SubsidyOrder[]>('outOrderAppController/queryZDSWarrantyActList', {
       ...shop(),
       page,
       limit,
@@ -33,11 +33,11 @@ export const readShopOrders = async (outStatus: string, page: number, limit: num
   )
 
 export const readProviderFigures = async (): Promise<ProviderFigures> =>
-  dataOf(await requests.doPostRecycle<ProviderFigures>('outOrderAppController/queryFWSWarrantyAct', provider())) ?? {}
+  dataOf(await requests.recycling<ProviderFigures>('outOrderAppController/queryFWSWarrantyAct', provider())) ?? {}
 
 export const readProviderOrders = async (page: number, limit: number) =>
   pageOf(
-    await requests.doPostRecycle<ProviderOrder[]>('outOrderAppController/queryFWSWarrantyActList', {
+    await requests.recycling<ProviderOrder[]>('outOrderAppController/queryFWSWarrantyActList', {
       ...provider(),
       page,
       limit,
@@ -46,7 +46,7 @@ export const readProviderOrders = async (page: number, limit: number) =>
 
 /** All cities of the manager together, and each of them. */
 export async function readManagerFigures() {
-  const reply = await requests.doPostRecycle<{ YWLJMap?: ManagerFigures; YWLJList?: CityFigures[] }>(
+  const reply = await requests.recycling<{ YWLJMap?: ManagerFigures; YWLJList?: CityFigures[] }>(
     'outOrderAppController/queryYWLJWarrantyAct',
     { managerId: ownUserId() },
   )
@@ -55,10 +55,10 @@ export async function readManagerFigures() {
 }
 
 export const readCityProviders = async (cityId: string) =>
-  rowsOf(await requests.doPostRecycle<CityProvider[]>('outOrderAppController/queryYWLJWarrantyActFWS', { cityId }))
+  rowsOf(await requests.recycling<CityProvider[]>('outOrderAppController/queryYWLJWarrantyActFWS', { cityId }))
 
 export async function readTrail(orderId: string) {
-  const reply = await requests.doPostRecycle<Trail>('outOrderAppController/queryJLMap', { orderId })
+  const reply = await requests.recycling<Trail>('outOrderAppController/queryJLMap', { orderId })
   const { yrkMap, yckMap, ckzMap } = dataOf(reply) ?? {}
   const trail = { yrkMap: yrkMap || undefined, yckMap: listIn(yckMap), ckzMap: listIn(ckzMap) }
   return trail.yrkMap || trail.yckMap.length || trail.ckzMap.length ? trail : undefined

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { daysAgo } from '@/common/values/dates'
 import { exact } from '@/common/values/numbers'
@@ -9,7 +9,13 @@ import type { DayOrderRow, FactoryPriceRow, Figure, Id, ReportWeight } from '../
 
 /** The recent days of a platform with their tonnes. */
 export const readDays = async (reportId?: Id) =>
-  rowsOf(await requests.doPostFQ<ReportWeight[]>('/reportOrderService/queryReportWeightListByReportId', { reportId }))
+  rowsOf(
+    await requests.recycling<ReportWeight[]>(
+      '/reportOrderService/queryReportWeightListByReportId',
+      { reportId },
+      patient,
+    ),
+  )
 
 const missing = '没有工厂账号'
 
@@ -60,25 +66,30 @@ export function releaseTonnes(release: Release, shown?: ReportWeight): Change {
       isDone: (now: Figures) => names.every(name => exact(now[name]).eq(exact(set[name]))),
     },
     send: (now?: Figures) =>
-      requests.doPostFQ('/reportOrderService/saveReportWeight', {
-        ...known,
-        ...now,
-        ...set,
-        userId: needed(userId, missing),
-        bbFactoryId,
-        bbReportId,
-        bbReportName,
-        bbReportDate,
-      }),
+      requests.recycling(
+        '/reportOrderService/saveReportWeight',
+        {
+          ...known,
+          ...now,
+          ...set,
+          userId: needed(userId, missing),
+          bbFactoryId,
+          bbReportId,
+          bbReportName,
+          bbReportDate,
+        },
+        patient,
+      ),
   }
 }
 
 type TonnesLeft = Pick<ReportWeight, 'syQcWeight' | 'syFqcWeight1' | 'syFqcWeight'>
 
 const askDayOrders = (reportId: Id | undefined, reportDate: string | undefined) =>
-  requests.doPostFQ<TonnesLeft & { orderList?: Maybe<DayOrderRow[]> }>(
+  requests.recycling<TonnesLeft & { orderList?: Maybe<DayOrderRow[]> }>(
     '/reportOrderService/queryReportOrderListByReportId',
     { reportId, reportDate },
+    patient,
   )
 
 /** Status 500 stands for a day without data; data counts under any other. */
@@ -104,7 +115,7 @@ export async function readTodaySummary(reportId?: Id) {
 export async function readPricesToPublish(recordId: Id) {
   const today = daysAgo(0)
   const rows = rowsOf(
-    await requests.doGiftRequest<FactoryPriceRow[]>(
+    await requests.recycling<FactoryPriceRow[]>(
       '/BaseRecordInfoService/queryRecordPriceList',
       {
         page: 1,
@@ -117,7 +128,7 @@ export async function readPricesToPublish(recordId: Id) {
         addTimeStart: `${today} 00:00:00`,
         endTimeStart: `${today} 23:59:50`,
       },
-      'post',
+      { verb: 'POST' },
     ),
   )
   return rows.map(row => (sameCode(row.gpEffectiveStatus, 2) ? { ...row, gpPrice: '0' } : row))
@@ -153,10 +164,14 @@ export function publishPrices(
       const updateInfo = latest
         .map(({ gpId, gpPrice }) => ({ gp_id: gpId, gp_price: String(entered[String(gpId)] ?? gpPrice) }))
         .filter(({ gp_price }) => exact(gp_price).gt(0))
-      return requests.doPostFQ('/BaseRecordInfoService/updateRecordPriceStatus', {
-        userId: needed(userId, missing),
-        updateInfo: JSON.stringify(updateInfo),
-      })
+      return requests.recycling(
+        '/BaseRecordInfoService/updateRecordPriceStatus',
+        {
+          userId: needed(userId, missing),
+          updateInfo: JSON.stringify(updateInfo),
+        },
+        patient,
+      )
     },
   }
 }
@@ -164,7 +179,7 @@ export function publishPrices(
 /** The prices from which a "一单一议" order starts. */
 export const readBasePrices = async (factoryId: Id) =>
   rowsOf(
-    await requests.doGiftRequest<FactoryPriceRow[]>('reportOrderService/getBaseRecordPrice', {
+    await requests.recycling<FactoryPriceRow[]>('reportOrderService/getBaseRecordPrice', {
       page: 1,
       limit: 9999,
       factoryId,
@@ -180,7 +195,7 @@ export interface Person {
 const unpaged = { page: '', pageSize: '' }
 
 export async function findManagers(user_true_name: string): Promise<Person[]> {
-  const reply = await requests.doGiftRequest<{ user_id?: Id; user_true_name?: string }[]>(
+  const reply = await requests.recycling<{ user_id?: Id; user_true_name?: string }[]>(
     'reportOrderService/getYwjlListWeb',
     { user_true_name, ...unpaged },
   )
@@ -188,7 +203,7 @@ export async function findManagers(user_true_name: string): Promise<Person[]> {
 }
 
 export async function findPurchasers(userTrueName: string): Promise<Person[]> {
-  const reply = await requests.doGiftRequest<{ vlmUserId?: Id; userTrueName?: string }[]>('baseWeb/queryUserList', {
+  const reply = await requests.recycling<{ vlmUserId?: Id; userTrueName?: string }[]>('baseWeb/queryUserList', {
     userTrueName,
     userRoleStr: '采购员',
     ...unpaged,
@@ -218,11 +233,15 @@ export const openNegotiatedOrder = (
 ): Change => ({
   send() {
     const [userId, bbFactoryId] = [order.userId, order.bbFactoryId].map(id => needed(id, missing))
-    return requests.doPostFQ('reportOrderService/submitReportOrderSampleWeb', {
-      order: JSON.stringify(order),
-      list: JSON.stringify(prices().map(({ bbgType, bbgPrice }) => ({ bbgType, bbgPrice, bbFactoryId }))),
-      userId,
-    })
+    return requests.recycling(
+      'reportOrderService/submitReportOrderSampleWeb',
+      {
+        order: JSON.stringify(order),
+        list: JSON.stringify(prices().map(({ bbgType, bbgPrice }) => ({ bbgType, bbgPrice, bbFactoryId }))),
+        userId,
+      },
+      patient,
+    )
   },
   maybeDone: '网络异常，报备单可能已提交，请先到报备明细查看',
 })

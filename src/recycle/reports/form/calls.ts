@@ -30,7 +30,7 @@ export interface GoodsKind {
 /** What can still be reported on each day of a platform. */
 export const readDayTonnes = async ({ factoryId, reportId }: PlatformIds) =>
   rowsOf(
-    await requests.doPostRecycle<ReportWeight[]>('/orderAppService/queryReportWeightList', {
+    await requests.recycling<ReportWeight[]>('/orderAppService/queryReportWeightList', {
       reportFactoryId: factoryId,
       reportPlatformId: reportId,
     }),
@@ -38,7 +38,7 @@ export const readDayTonnes = async ({ factoryId, reportId }: PlatformIds) =>
 
 const readPrices = async (recordId: Id, which: Fields) =>
   rowsOf(
-    await requests.doPostRecycle<FactoryPriceRow[]>('/BaseRecordInfoService/queryRecordPriceList', {
+    await requests.recycling<FactoryPriceRow[]>('/BaseRecordInfoService/queryRecordPriceList', {
       sysPlatform: 'HSGC',
       recordId,
       gpPrcie: '1',
@@ -56,14 +56,14 @@ export const readOrderPrices = (factoryId: Id, day: string, bbId: Id) =>
   readPrices(factoryId, { gpEffectiveDate: day, gpEffectiveStatus: '0', bbId })
 
 export const readGoodsKinds = async (fields: { isShow?: 1 } = {}) =>
-  rowsOf(await requests.doPostRecycle<GoodsKind[]>('/goodsAppController/queryGoodsTypeList', fields))
+  rowsOf(await requests.recycling<GoodsKind[]>('/goodsAppController/queryGoodsTypeList', fields))
 
 export const readSettlementAccounts = async (supplierId: Id, limit: number) =>
   rowsOf(
-    await requests.doPostRecycle<SupplierSettlementAccount[]>(
+    await requests.recycling<SupplierSettlementAccount[]>(
       '/reportOrderService/querySupplierSettlement',
       { supplierId, page: 1, limit },
-      'get',
+      { verb: 'GET' },
     ),
   )
 
@@ -94,7 +94,7 @@ export function fileReportOrder(
         ),
     },
     send: () =>
-      requests.doPostRecycle('reportOrderService/addReportOrderNew', {
+      requests.recycling('reportOrderService/addReportOrderNew', {
         bbReportId: platform.reportPlatformId ?? '',
         bbFactoryId: platform.factoryId ?? '',
         ...filerFields(type, entry.supplierId),

@@ -36,7 +36,7 @@ export async function readReportOrders(question: OrderQuestion, page: number, li
   const { type, reportId, keySearch = '', bbStatus = '', days } = question
   if (reportId == null || reportId === '') return []
   return rowsOf(
-    await requests.doPostRecycle<ReportOrderRow[]>('/orderAppService/queryReportOrderList', {
+    await requests.recycling<ReportOrderRow[]>('/orderAppService/queryReportOrderList', {
       bbApplyId: recyclingUserId(),
       bbRecordPlatform: recordPlatform(type),
       startTime: `${days[0]} 00:00:00`,
@@ -58,7 +58,7 @@ export async function readReportOrder(
   entry?: { supplierId?: Id; supplierTblId?: Id },
 ): Promise<ReportOrderDetail | undefined> {
   const data = dataOf(
-    await requests.doPostRecycle<DetailReply>('/reportOrderService/queryReportOrderDetailNew', { bbId, ...entry }),
+    await requests.recycling<DetailReply>('/reportOrderService/queryReportOrderDetailNew', { bbId, ...entry }),
   )
   const orderSuppliersList = listIn(data?.orderSuppliersList)
   // One entry can be shown without the head; a whole order, which is sent back with it, can't.
@@ -108,7 +108,7 @@ export function changeVehicles(shown: ReportOrderDetail, vehicles: ReportDriverL
     send() {
       const { reportOrder: head } = latest()
       const entry = { ...sentEntry(entryIn(latest())), bbSupplierDriverInfoJson: vehicles.map(sentDriver) }
-      return requests.doPostRecycle('reportOrderService/editReportOrder', {
+      return requests.recycling('reportOrderService/editReportOrder', {
         bbId: head.bbId,
         bbRecordId: head.bbRecordId,
         bbApplyId: head.bbApplyId,
@@ -141,7 +141,7 @@ export function fillOrder(shown: ReportOrderDetail, added: ReportSupplierEntry[]
     send() {
       const { reportOrder: head, orderSuppliersList } = latest()
       const entries = [...orderSuppliersList.map(sentEntry), ...added]
-      return requests.doPostRecycle('reportOrderService/addReportOrderNew', {
+      return requests.recycling('reportOrderService/addReportOrderNew', {
         bbId: head.bbId,
         bbApplyId: head.bbApplyId,
         bbReportId: head.bbReportId,
@@ -170,7 +170,11 @@ interface TransferReply {
 
 export async function readTransferOrder(id: string) {
   const data = dataOf(
-    await requests.doPostRecycle<TransferReply>('/reportTransferOrder/queryReportTransferOrderDetail', { id }, 'get'),
+    await requests.recycling<TransferReply>(
+      '/reportTransferOrder/queryReportTransferOrderDetail',
+      { id },
+      { verb: 'GET' },
+    ),
   )
   return (
     data && {

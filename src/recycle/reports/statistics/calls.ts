@@ -25,7 +25,7 @@ interface Period {
 }
 
 export async function readSupplierTonnes({ keySearch, ...period }: Period & { keySearch: string }) {
-  const reply = await requests.doPostRecycle<{ recordList?: Maybe<SupplierTonnes[]> }>(
+  const reply = await requests.recycling<{ recordList?: Maybe<SupplierTonnes[]> }>(
     '/orderAppService/queryReportOrderRaskListByManager',
     { ...period, userId: recyclingUserId(), ...(keySearch && { keySearch }) },
   )
@@ -34,7 +34,7 @@ export async function readSupplierTonnes({ keySearch, ...period }: Period & { ke
 
 export const readOrderTonnes = async (question: Period & { recordId: Id }) =>
   rowsOf(
-    await requests.doPostRecycle<OrderTonnes[]>('/orderAppService/queryReportOrderRaskDetailByManager', {
+    await requests.recycling<OrderTonnes[]>('/orderAppService/queryReportOrderRaskDetailByManager', {
       ...question,
     }),
   )

@@ -39,19 +39,19 @@ export interface NewSupplier {
 /** One page of the session's suppliers, searched by name, contact or number. It fits `usePagedList` as its `load`. */
 export const readSuppliers = async (keyName: string | undefined, page: number, limit: number) =>
   pageOf(
-    await requests.doPostRecycle<ManagedSupplier[]>(
+    await requests.recycling<ManagedSupplier[]>(
       'reportOrderService/queryJJZYDListByManagerId',
       { keyName: keyName ?? '', page, limit, ...supplierOwner() },
-      'get',
+      { verb: 'GET' },
     ),
   )
 
 export const readSupplier = async (recordId: Id) =>
   dataOf(
-    await requests.doPostRecycle<SupplierRecord>(
+    await requests.recycling<SupplierRecord>(
       '/reportOrderService/querySupplierInfo',
       { recordId, sysPlatform: supplierOwner().sysPlatform },
-      'get',
+      { verb: 'GET' },
     ),
   )
 
@@ -77,7 +77,7 @@ export function addSupplier(supplier: () => NewSupplier): Change {
         return added.some(row => row.recordName === supplierName && sameCode(row.dgMobile, contactMobile))
       },
     },
-    send: () => requests.doPostRecycle('reportOrderService/addFqdwdSupplierInfo', { ...supplier() }),
+    send: () => requests.recycling('reportOrderService/addFqdwdSupplierInfo', { ...supplier() }),
   }
 }
 
@@ -92,7 +92,7 @@ export const deleteSupplier = (recordId: Id): Change => ({
     isDone: (now: { isListed: boolean }) => !now.isListed,
   },
   send: () =>
-    requests.doPostRecycle('reportOrderService/deleteFqdwdSupplierInfo', {
+    requests.recycling('reportOrderService/deleteFqdwdSupplierInfo', {
       recordId: needed(recordId, '未找到该供应商'),
       fqdwdCreatedUserId: ownerOfSuppliers(),
       userId: sessionUser()?.userId || ownUserId(),

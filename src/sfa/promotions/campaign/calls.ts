@@ -15,9 +15,9 @@ export interface CampaignGoods {
 
 export async function readCampaignProgress() {
   const fields = { actId: homeCampaignId }
-  const reply = await requests.doPostSfa<{ actGoodsNum?: Maybe<CampaignProgress> }>('actOrder/queryActInfo', fields)
+  const reply = await requests.sfa<{ actGoodsNum?: Maybe<CampaignProgress> }>('actOrder/queryActInfo', fields)
   return dataOf(reply)?.actGoodsNum || undefined
 }
 
 export const readCampaignGoods = async () =>
-  rowsOf(await requests.doPostSfa<CampaignGoods[]>('actOrder/queryActGoodsList', { actId: homeCampaignId }))
+  rowsOf(await requests.sfa<CampaignGoods[]>('actOrder/queryActGoodsList', { actId: homeCampaignId }))

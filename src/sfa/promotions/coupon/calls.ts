@@ -1,4 +1,4 @@
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { dataOf, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import type { GoodsChoice } from '@/sfa/goods/filter'
 
@@ -24,10 +24,10 @@ export interface CouponCampaigns {
 export const optionTypes = { model: 3, brand: 1, series: 2 }
 
 export const readGoodsOptions = async (userId: string, type: number) =>
-  rowsOf(await requests.doPost3<string[]>('ydSecBillsAppController/getGoodsListOption', { userId, type }))
+  rowsOf(await requests.recycling<string[]>('ydSecBillsAppController/getGoodsListOption', { userId, type }, patient))
 
 export const readCouponCampaigns = async (userId: string) =>
-  dataOf(await requests.doPost3<CouponCampaigns>('ydUserService/queryYdJxsAct', { userId }))
+  dataOf(await requests.recycling<CouponCampaigns>('ydUserService/queryYdJxsAct', { userId }, patient))
 
 export const readCouponGoods = async (
   userId: string,
@@ -36,13 +36,17 @@ export const readCouponGoods = async (
   limit: number,
 ) =>
   pageOf(
-    await requests.doPost3<CouponGoods[]>('ydSecBillsAppController/getGoodsList', {
-      page,
-      limit,
-      key,
-      userId,
-      goodsBrand: brand,
-      goodsSeries: series,
-      goodsModel: model,
-    }),
+    await requests.recycling<CouponGoods[]>(
+      'ydSecBillsAppController/getGoodsList',
+      {
+        page,
+        limit,
+        key,
+        userId,
+        goodsBrand: brand,
+        goodsSeries: series,
+        goodsModel: model,
+      },
+      patient,
+    ),
   )

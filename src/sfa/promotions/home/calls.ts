@@ -17,5 +17,5 @@ export const readRecyclingPrices = (channel?: string) =>
 
 export async function readManagerMobile() {
   const fields = { streetId: storage.getText('streetId') }
-  return dataOf(await requests.doPostSfa<{ managerMobile?: string }>('manager/queryManagerInfo', fields))?.managerMobile
+  return dataOf(await requests.sfa<{ managerMobile?: string }>('manager/queryManagerInfo', fields))?.managerMobile
 }

@@ -1,14 +1,14 @@
-import { addresses } from '@/common/requests/backend'
+import { settings } from '@/app/settings'
 import { isLabelAddress } from '@/common/requests/makerAddresses'
 
 /** The order server's page that a scanned text leads a member to; nothing for any other server's. */
 export function scannedAddress(text: string, wholesaleId: string | number = '') {
-  const { serverUrl } = addresses
+  const server = settings.orderBase
   const visitor = `did=${encodeURIComponent(wholesaleId)}&businessType=3`
   const address = isLabelAddress(text)
-    ? `${serverUrl}app/electronicWarranty/warranty_index.jsp?${text.split('?')[1] ?? ''}&${visitor}`
+    ? `${server}app/electronicWarranty/warranty_index.jsp?${text.split('?')[1] ?? ''}&${visitor}`
     : `${text}${text.includes('?') ? '&' : '?'}${visitor}`
-  return ['app', 'cshop'].some(folder => address.startsWith(serverUrl + folder)) ? `${address}&app=112` : undefined
+  return ['app', 'cshop'].some(folder => address.startsWith(server + folder)) ? `${address}&app=112` : undefined
 }
 
 /** Up to five boxes stand in one row, more in two. */

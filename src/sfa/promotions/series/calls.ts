@@ -9,7 +9,7 @@ export interface SeriesGoods extends Pick<CartLine, 'goodsName' | 'goodsBrand' |
 
 export const readSeriesGoods = async () =>
   rowsOf(
-    await requests.doPostSfa<SeriesGoods[]>('actOrder/listActGoods', {
+    await requests.sfa<SeriesGoods[]>('actOrder/listActGoods', {
       actId: 0,
       pageType: 'V7',
       series: 'V7',

@@ -1,4 +1,4 @@
-import { requests } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { dataOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { loginUserId, ownUserId } from '@/sfa/cart/buyer'
 
@@ -53,10 +53,10 @@ export interface PromotionGoodsRow extends Period {
 }
 
 export const readCampaigns = async () =>
-  rowsOf(await requests.doPost3<TradeInCampaign[]>('appUserService/queryFWSact', { userId: loginUserId() }))
+  rowsOf(await requests.recycling<TradeInCampaign[]>('appUserService/queryFWSact', { userId: loginUserId() }, patient))
 
 export const readCampaignDetail = async (actId?: string) =>
-  dataOf(await requests.doRequest<CampaignDetail>('newAct/queryActeDetail', { actId, supperId: ownUserId() }, 'GET'))
+  dataOf(await requests.sfa<CampaignDetail>('newAct/queryActeDetail', { actId, supperId: ownUserId() }, 'GET'))
 
 export const readPromotionGoods = async (fields: { userId: string; dealerId: string; id?: string }) =>
-  rowsOf(await requests.doRequest<PromotionGoodsRow[]>('newAct/queryGoodsList', fields, 'GET'))
+  rowsOf(await requests.sfa<PromotionGoodsRow[]>('newAct/queryGoodsList', fields, 'GET'))
