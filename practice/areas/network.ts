@@ -203,7 +203,7 @@ export default {
       text: '售后单的网页',
       as: 'manager',
       page: '/home/pages/webView',
-      handOver: { httpUrl: '{origin}/order/app/delivery/delivery.c.sh.jxs.detail.jsp?dId=700101' },
+      handOver: { weburl: '{origin}/order/app/delivery/delivery.c.sh.jxs.detail.jsp?dId=700101' },
     },
   ],
 } satisfies Area

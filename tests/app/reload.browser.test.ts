@@ -9,7 +9,7 @@ import { isOn, openApp, reloadApp } from '../app'
 test('a reload keeps the session, the top page and its hand-over, and nothing that was only in memory', async () => {
   const address = '/order/app/carModels/carSearch.html'
   const frame = () => document.querySelector('iframe')?.contentWindow?.location.pathname
-  const practice = await openApp('/home/pages/cstz', 'provider', undefined, { httpUrl: `{origin}${address}` })
+  const practice = await openApp('/home/pages/cstz', 'provider', undefined, { weburl: `{origin}${address}` })
   openPage('/home/pages/webView')
   await expect.poll(frame).toBe(address)
   globalData.limit = 99

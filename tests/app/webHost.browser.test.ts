@@ -2,7 +2,7 @@ import { settings } from '@/app/settings'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, openPage, stack, topPage } from '@/app/stack'
-import { cloudurl, handBack } from '@/common/requests/webPage'
+import { webAddress, handBack } from '@/common/requests/webPage'
 import { openWebView } from '@/platform/webview'
 import { openApp } from '../app'
 
@@ -18,7 +18,7 @@ test('a host keeps its page while another one lies above, hands back, and obeys 
   await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
   openPage(host, { url: 'app/vlmprivacy.html?one' })
   await shows(0, /one$/)
-  cloudurl.set(settings.orderBase + 'app/vlmprivacy.html?two')
+  webAddress.set(settings.orderBase + 'app/vlmprivacy.html?two')
   openPage(host)
   await shows(1, /two$/)
 

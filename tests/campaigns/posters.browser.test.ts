@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { settings } from '@/app/settings'
 import { topPage } from '@/app/stack'
-import { httpUrl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { posterEntries } from '@/campaigns/posters/entries'
 import { startPractice } from '../../practice'
 import { userByAccount } from '../../practice/users'
@@ -23,7 +23,7 @@ test('a questionnaire knows who answers it, whatever signs the name holds', asyn
   await isOn('/activity/20231220/index')
   await tap('立即参与')
   await isOn('/home/pages/webView')
-  const { searchParams, hash, pathname } = new URL(httpUrl.get()!)
+  const { searchParams, hash, pathname } = new URL(webAddress.get()!)
   expect([pathname, hash]).toEqual(['/cap/applet/appletcapform.jsp', ''])
   expect([...searchParams]).toEqual([
     ['c', '4711'],
@@ -46,7 +46,7 @@ test('the recruitment names its contact and opens its own questionnaire, once th
   await openApp('/activity/netBill/index', 'provider')
   await tap('我要加入')
   await isOn('/home/pages/webView')
-  expect(new URL(httpUrl.get()!).searchParams.get('c')).toBe('4712')
+  expect(new URL(webAddress.get()!).searchParams.get('c')).toBe('4712')
 })
 
 test('the first poster and the button on the second open the event, the others nothing', async ({ onTestFinished }) => {

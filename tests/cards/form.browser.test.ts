@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { openPage } from '@/app/stack'
-import { weburl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { cardBattery, cardCodes } from '../../practice/cards/cards'
 import { companies } from '../../practice/oldBatteries/units'
 import { sampleCodes } from '../../practice/sales/samples'
@@ -53,7 +53,7 @@ test('a shop issues the card of a scanned battery by the owner’s phone', async
 
   await isOn(cardPage)
   const query = `s=P${cardCodes.plain}&did=400201&businessType=3&h=2&back=work`
-  expect(weburl.get()).toMatch(new RegExp(`/order/app/electronicWarranty/warranty_info\\.jsp\\?${query}$`))
+  expect(webAddress.get()).toMatch(new RegExp(`/order/app/electronicWarranty/warranty_info\\.jsp\\?${query}$`))
   expect(practice.sent(save)).toEqual([
     {
       sid: 'electronicWarranty.service',

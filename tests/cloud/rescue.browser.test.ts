@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, openPage, topPage } from '@/app/stack'
 import { changeJob } from '@/cloud/jobs/calls'
-import { cloudurl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { startPractice } from '../../practice'
 import { refused, type Practice } from '../../practice/practice'
 import { button, chooseFiles, openApp, photo, reloadApp, says, take, tap } from '../app'
@@ -28,7 +28,7 @@ test('a rescue from new to finished', async () => {
   await vi.waitFor(() => expect(infoOf(practice, '800101').dServiceTime).toBeTruthy())
   await tapOn('800101', '自己配送')
   await isOn('psd')
-  expect(cloudurl.get()).toMatch(/delivery\.psy\.jsp\?.*dId=800101&userid=600101&dealerid=500101&dOptSystem=2$/)
+  expect(webAddress.get()).toMatch(/delivery\.psy\.jsp\?.*dId=800101&userid=600101&dealerid=500101&dOptSystem=2$/)
   await changeJob('dealerDistributeOrder', { dIds: '800101', distributeUserId: '600101' })
   goBack()
   await expect.element(card('800101')).not.toBeInTheDocument()

@@ -6,7 +6,7 @@ import { closeTopLayer } from '@/app/layers'
 import { goBack, openPage, restartAt, topPage } from '@/app/stack'
 import { isSZ } from '@/common/trade/provinceChief'
 import { listoutId, startPurchase, zdsuserRecordId } from '@/common/trade/purchase'
-import { httpUrl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { edMap } from '@/home/roleHome/records'
 import { startPractice } from '../../practice'
 import { choosePopUps, type PopUpChoice } from '../../practice/network/popUps'
@@ -322,7 +322,7 @@ test('scanned codes lead to whoever deals with them', async () => {
   goBack()
   await scan('amsId=8801')
   await isOn('/home/pages/webView')
-  expect(new URL(httpUrl.get()!).searchParams.get('wxname')).toBe('武汉骏途蓄电池服务有限公司')
+  expect(new URL(webAddress.get()!).searchParams.get('wxname')).toBe('武汉骏途蓄电池服务有限公司')
   goBack()
   await scan('amsId=8804')
   await says('您已提交问卷调查！')
@@ -364,7 +364,7 @@ test('no questionnaire opens without the number of the master record', async () 
   await scan('amsId=8801')
   await isOn('/home/pages/webView')
   const { userRecordNo } = userByAccount(practice.world, 'provider')!.record
-  expect(new URL(httpUrl.get()!).searchParams.get('wxphone')).toBe(userRecordNo)
+  expect(new URL(webAddress.get()!).searchParams.get('wxphone')).toBe(userRecordNo)
 })
 
 test('closing the question about a training is no refusal', async () => {
@@ -384,13 +384,13 @@ test('closing the question about a training is no refusal', async () => {
 test('the web-page host shows web pages only', async () => {
   await openHome('provider')
   const frame = page.getByTitle('网页')
-  httpUrl.set('javascript:parent.document.title="x"')
+  webAddress.set('javascript:parent.document.title="x"')
   openPage('/home/pages/webView')
   await isOn('/home/pages/webView')
   await expect.element(page.getByRole('button', { name: '返回' })).toBeVisible()
   expect(frame.elements()).toHaveLength(0)
   goBack()
-  httpUrl.set(location.origin + '/pictures/logo.svg')
+  webAddress.set(location.origin + '/pictures/logo.svg')
   openPage('/home/pages/webView')
   await expect.element(frame).toBeVisible()
 })

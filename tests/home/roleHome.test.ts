@@ -6,7 +6,7 @@ import { clearHandOvers } from '@/common/navigation/handOver'
 import { detuserId } from '@/common/trade/masterRecord'
 import type { LoginReply, PlatformAccountMap, UserType } from '@/common/session/records'
 import { actingUserId, layoutOf } from '@/common/session/roles'
-import { httpUrl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import {
   afterImage,
   afterLeaving,
@@ -159,7 +159,7 @@ test('a trade-in campaign opens in the look of its brand', () => {
 
 test('a questionnaire gets its visitor as it is written', () => {
   follow(stepOf('/x', { name: '终端商调查问卷' }))
-  const { searchParams } = new URL(httpUrl.get()!)
+  const { searchParams } = new URL(webAddress.get()!)
   expect(Object.fromEntries(searchParams)).toEqual({
     c: '4710137788470983',
     wxNum: '111',

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, topPage } from '@/app/stack'
-import { httpUrl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { startPractice } from '../../practice'
 import { no, ok, timeText } from '../../practice/replies'
 import { isOn, openApp, reloadApp, says, tap } from '../app'
@@ -130,5 +130,5 @@ test('a manager follows the refunds of the dealers', async () => {
 
   await rows.first().getByRole('button', { name: '查看详情' }).click()
   await isOn('home/pages/webView')
-  expect(httpUrl.get()).toBe(`${location.origin}/order/app/delivery/delivery.c.sh.jxs.detail.jsp?dId=1%262`)
+  expect(webAddress.get()).toBe(`${location.origin}/order/app/delivery/delivery.c.sh.jxs.detail.jsp?dId=1%262`)
 })

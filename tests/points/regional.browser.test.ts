@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { balanceOf } from '../../practice/points/purses'
 import { idsOf, userByAccount } from '../../practice/users'
-import { httpUrl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { page } from 'vitest/browser'
 import { button, isOn, openApp, says, tap } from '../app'
 
@@ -42,7 +42,7 @@ test('a goods of the campaign opens in the points shop', async () => {
   await tap('去兑换')
   await page.getByText('新疆灰枣 1kg').click()
   await isOn('/home/pages/webView')
-  expect(httpUrl.get()).toMatch(
+  expect(webAddress.get()).toMatch(
     /goods\.detail\.jsp\?dealerlvl=15&businessType=1&unit=krb&goodsId=8403&userid=(\d+)&dealerid=\1&isGift=undefined$/,
   )
 })

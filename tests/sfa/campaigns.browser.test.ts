@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, topPage } from '@/app/stack'
-import { weburl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { activityName } from '@/common/trade/tradeIn'
 import { dial } from '@/platform/dial'
 import { startPractice } from '../../practice'
@@ -267,7 +267,7 @@ test("the ordering home shows a shop its channel's prices, and hands a label to 
   })
   await scan('扫一扫', 'http://label.example/?s=A1')
   await isOn('/partner/pages/psH5/psd')
-  expect(weburl.get()).toContain(`warranty_index.jsp?s=A1&did=${globalData.userobj!.wholesaleId}&`)
+  expect(webAddress.get()).toContain(`warranty_index.jsp?s=A1&did=${globalData.userobj!.wholesaleId}&`)
 })
 
 test('the ordering home keeps an employee out of the points, and opens the order that its address names', async () => {

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, openPage, topPage } from '@/app/stack'
-import { weburl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { zdsInfo } from '@/home/shops/pickedShop'
 import { practiceCode } from '../../practice/users'
 import { isOn, openApp, reloadApp, says, tap } from '../app'
@@ -128,7 +128,7 @@ test('boxes follow late answers and open the own records', async () => {
 
   await openApp(centre, 'employee')
   await tap('兑换记录')
-  expect(weburl.get()).toMatch(/order_list\.jsp.*platform=SELF&userid=100102&dealerid=100102$/)
+  expect(webAddress.get()).toMatch(/order_list\.jsp.*platform=SELF&userid=100102&dealerid=100102$/)
 })
 
 test('WeChat is bound only with its log-in, stays bound over a reload, and is unbound', async () => {

@@ -102,7 +102,7 @@ export default {
       text: '消息：售后详情网页',
       as,
       page: `${pages}/noteH5`,
-      handOver: { noteDetailUrl: '{origin}/order/app/delivery/delivery.c.sh.jxs.detail.jsp?dId=700101' },
+      handOver: { weburl: '{origin}/order/app/delivery/delivery.c.sh.jxs.detail.jsp?dId=700101' },
     },
   ],
 } satisfies Area

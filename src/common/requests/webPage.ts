@@ -1,16 +1,12 @@
 import type { Navigation } from '@/app/page'
 import { defineHandOver } from '../navigation/handOver'
 
-/** The address that a web-page host shows: the order cloud's, the role home's, and the message centre's. */
-export const cloudurl = defineHandOver<string>('cloudurl', { kept: true })
-export const httpUrl = defineHandOver<string>('httpUrl', { kept: true })
-export const noteDetailUrl = defineHandOver<string>('noteDetailUrl', { kept: true })
-/** That of the workstation's host, and of the members', which shows the warranty pages. */
-export const weburl = defineHandOver<string>('weburl', { kept: true })
+/** What the next page with a `WebHost` shows. */
+export const webAddress = defineHandOver<string>('weburl', { kept: true })
 
 /** Opens a web page, most often one of a backend's own, inside the app. */
 export function openWebPage({ openPage }: Navigation, address: string) {
-  cloudurl.set(address)
+  webAddress.set(address)
   openPage('/cloud/pages/psH5/psd')
 }
 

@@ -7,7 +7,7 @@ import { sameCode } from '@/common/values/codes'
 import { detuserId, readMaster } from '@/common/trade/masterRecord'
 import { buyerPage, sellerPage } from '@/common/navigation/outOrderPages'
 import { codeOf, dataOf, Refusal } from '@/common/requests/reply'
-import { noteDetailUrl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import type { BaseUserRecord } from './records'
 
 /** A page with its query; some links have none. */
@@ -61,7 +61,7 @@ async function audit({ userId, userAuditStatus: status }: PageQuery): Promise<Go
 
 function deliveryWebPage({ userid, dId, dealerStatus, dealerid }: PageQuery): Goal {
   const query = writeQuery({ userid, userType: 1, dId, dealerStatus, dealerid })
-  noteDetailUrl.set(`${settings.orderBase}app/delivery/delivery.c.sh.jxs.detail.jsp?${query}`)
+  webAddress.set(`${settings.orderBase}app/delivery/delivery.c.sh.jxs.detail.jsp?${query}`)
   return ['/sfa/pages/note/noteH5']
 }
 

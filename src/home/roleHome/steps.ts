@@ -7,7 +7,7 @@ import { accountsOf, cloudAccount, sessionUser } from '@/common/session/current'
 import { landingPage, roleHome } from '@/common/session/home'
 import { hasPartner, isEmployee, isManager } from '@/common/session/roles'
 import { tradeInStyles } from '@/common/trade/tradeIn'
-import { cloudurl, httpUrl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { storage } from '@/platform/storage'
 import { edMap } from './records'
 import { activityInfo, activityName } from '@/common/trade/tradeIn'
@@ -48,7 +48,7 @@ const targetPage = (target?: string) => pageAt(target, roleHome.slice(1))
 
 const webPage = (address: string, host: PagePath = '/cloud/pages/psH5/psd'): Step => ({
   open: host,
-  hand: () => cloudurl.set(address),
+  hand: () => webAddress.set(address),
 })
 const carModels = () => webPage(carModelPage)
 
@@ -57,7 +57,7 @@ export function survey(ids: { c: string; c2?: string }, wxphone?: string, wxname
   const query = writeQuery({ ...ids, wxNum: 111, openid: storage.getText('openid'), wxphone, wxname })
   return {
     open: '/home/pages/webView',
-    hand: () => httpUrl.set(`${settings.formBase}applet/appletcapform.jsp?${query}`),
+    hand: () => webAddress.set(`${settings.formBase}applet/appletcapform.jsp?${query}`),
   }
 }
 

@@ -9,7 +9,7 @@ import { picture, type PictureName } from '@/common/pictures/pictures'
 import { roleOf, sessionUser } from '@/common/session/current'
 import { mine, type MenuEntry } from '@/common/session/menuTable'
 import { isEmployee, wholesaleId } from '@/common/session/roles'
-import { weburl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { dial } from '@/platform/dial'
 import { factoryBar } from '@/common/session/home'
 
@@ -88,7 +88,7 @@ export function openBox({ openPage }: Navigation, { page, title1, tohtml }: Menu
   const { user, YGuser, ywjlMap, pUser } = globalData.loginUserSysPlatform ?? {}
   if (tohtml) {
     const id = encodeURIComponent(YGuser?.userId ?? wholesaleId())
-    weburl.set(`${settings.orderBase}${page}userid=${id}&dealerid=${id}`)
+    webAddress.set(`${settings.orderBase}${page}userid=${id}&dealerid=${id}`)
     return openPage('/jsIndex/pages/psd')
   }
   if (page === 'call') {

@@ -5,7 +5,7 @@ import { usePage } from '@/app/page'
 import { withQuery, type PageAddress } from '@/app/registry'
 import { picture, type PictureName } from '@/common/pictures/pictures'
 import { quietly } from '@/common/requests/quietly'
-import { weburl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { readUnfinishedCount } from './calls'
 
 const box = (title1: string, page: PageAddress, name: PictureName, pageCount = 0) => ({
@@ -40,7 +40,7 @@ export function useWorkstation() {
   onShow(async () => (wwcNum.value = (await quietly(readUnfinishedCount())) ?? wwcNum.value))
 
   function open({ page }: { page: PageAddress }) {
-    if (page === webHost) weburl.set(`${settings.orderBase}app/carModels/carSearch.html`)
+    if (page === webHost) webAddress.set(`${settings.orderBase}app/carModels/carSearch.html`)
     openPage(page)
   }
 

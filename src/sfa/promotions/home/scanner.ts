@@ -2,7 +2,7 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { hasPartner, saleChannel, wholesaleId } from '@/common/session/roles'
 import { useTaps } from '@/common/navigation/taps'
-import { weburl } from '@/common/requests/webPage'
+import { webAddress } from '@/common/requests/webPage'
 import { useOrderCodes } from '@/sfa/orders/orderCodes'
 import { classifyOrder } from '@/sfa/orders/scannedOrder'
 import { scanCode } from '@/platform/scanner'
@@ -22,7 +22,7 @@ export function useScanner() {
     if (order) return openOrderCode(order)
     const address = hasPartner() && scannedAddress(text, wholesaleId())
     if (!address) return showToast('抱歉，暂不支持扫描此二维码')
-    weburl.set(address)
+    webAddress.set(address)
     openPage('/partner/pages/psH5/psd')
   }
 }
