@@ -1,4 +1,4 @@
-import { bdMapToTxMap } from '@/common/navigation/appUtils'
+import { bdMapToTxMap } from '@/common/values/positions'
 import { ok, type Area, type PracticeRequest } from '../practice'
 
 const district = (

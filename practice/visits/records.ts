@@ -1,4 +1,4 @@
-import { txMapToBdMap } from '@/common/navigation/appUtils'
+import { txMapToBdMap } from '@/common/values/positions'
 import type { VisitCustomer, VisitKind, VisitRecord } from '@/customerVisit/visits/records'
 import { networkRow } from '../network/shops'
 import { timeText, type World } from '../practice'

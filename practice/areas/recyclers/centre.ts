@@ -1,4 +1,4 @@
-import { validateTel } from '@/common/navigation/appUtils'
+import { validateTel } from '@/common/values/pasted'
 import { nextId } from '../../oldBatteries/fields'
 import { allTransfers, isTransferIn } from '../../oldBatteries/transfers'
 import { sampleDrivers } from '../../oldBatteries/transferSamples'

@@ -1,4 +1,4 @@
-import { dateFormat } from '@/common/navigation/appUtils'
+import { timeNow } from '@/common/values/clock'
 import { digest } from '@/common/records/recordChange'
 import { isOneOf, isSet, sameCode } from '@/common/values/codes'
 import { sameBarcode } from '@/common/trade/batteryCode'
@@ -119,7 +119,7 @@ export function submissionOf(reply: OrderReply, entered: EnteredParts, form: Ord
     : newDetailList.map(line => (turnover ? line : { ...line, goodsBarcode: '' }))
   return {
     orderId: order.orderId,
-    realTime: form.realTime || dateFormat('YYYY-MM-DD hh:mm:ss'),
+    realTime: form.realTime || timeNow(),
     faultConfirm: order.servicerTypeName,
     updateTime: order.updateTime,
     newGoodsList: JSON.stringify(lines),

@@ -1,4 +1,4 @@
-import { txMapToBdMap } from '@/common/navigation/appUtils'
+import { storedPosition } from '@/common/values/positions'
 import type { Place } from '@/platform/places'
 import type { RzdAfterTrainRecord } from './records'
 
@@ -39,5 +39,5 @@ export const filedFields = ({ position, ...filing }: Filing) => ({
 /** The map speaks GCJ-02. */
 export const placeEdits = ({ name, address, latitude, longitude }: Place): Partial<Filing> => ({
   addressText: address || name,
-  position: txMapToBdMap(longitude, latitude),
+  position: storedPosition({ longitude, latitude }),
 })

@@ -1,5 +1,5 @@
 import { showRefusal } from '@/common/records/action'
-import { txMapToBdMap } from '@/common/navigation/appUtils'
+import { storedPosition } from '@/common/values/positions'
 import { locate, type CurrentPlace } from '@/common/forms/place'
 import { askQuietly } from '@/common/requests/quietly'
 import { sessionUser } from '@/common/session/current'
@@ -12,7 +12,7 @@ export type TrackPointType = (typeof trackPoint)[keyof typeof trackPoint]
 
 /** Notes where a job changed its state. Nobody waits for the answer; only a refusal is told. */
 function recordCoordinate(job: { dId: string; orderId?: string }, place: CurrentPlace, tpType: TrackPointType) {
-  const { longitude, latitude } = txMapToBdMap(place.longitude, place.latitude)
+  const { longitude, latitude } = storedPosition(place)
   const note = changeJob('saveDistributeOrderTrackPositioning', {
     userType: jobCaller().user_type,
     dIds: job.dId,

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { validateTel } from '@/common/navigation/appUtils'
+import { isMobile } from '@/common/values/pasted'
 import type { BatteryGoods } from '@/common/trade/batteryGoods'
 import { passes, type Check } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
@@ -97,7 +97,7 @@ export function takePlace(form: ReportForm, found: GeocodedPoint | undefined, ar
 export const reportChecks = ({ report, batteries }: Pick<ReportForm, 'report' | 'batteries'>): Check[] => [
   [!report.carOwnerName, '请输入车主姓名'],
   [!report.carOwnerMobile, '请输入车主手机号'],
-  [!validateTel(report.carOwnerMobile), '请输入正确的手机号'],
+  [!isMobile(report.carOwnerMobile), '请输入正确的手机号'],
   [!report.jointType, '请选择联保方式'],
   [!report.carOwnerAreaId, '请选择所在地区'],
   [!report.carOwnerAddress, '请填写详细地址'],

@@ -3,7 +3,7 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '../records/action'
 import { requests } from '../requests/backend'
-import { validateTel } from '../navigation/appUtils'
+import { isMobile } from '../values/pasted'
 import type { Reply } from '../requests/reply'
 
 export type SmsCodeType =
@@ -22,7 +22,7 @@ export type SmsRequest = (mobile: string) => Promise<Reply>
 export function phoneProblem(phone: string) {
   if (!phone) return '请输入手机号'
   if (phone.length < 11) return '手机号必须是11位'
-  return validateTel(phone) ? '' : '请输入正确的手机号'
+  return isMobile(phone) ? '' : '请输入正确的手机号'
 }
 
 export interface SmsOptions {

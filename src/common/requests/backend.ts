@@ -2,6 +2,7 @@ import { appConfig } from '@/app/registry'
 import { globalData } from '@/app/globalData'
 import { settings } from '@/app/settings'
 import { http, NetworkError, type HttpReply, type HttpRequest } from '@/platform/http'
+import { timeNow } from '../values/clock'
 import type { BackendReply, OrderServerReply, SalesBody, SalesBodyReply } from './reply'
 
 declare module '@/app/globalData' {
@@ -56,13 +57,7 @@ const formText = (fields: Fields) =>
     .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(fieldText(value))}`)
     .join('&')
 
-/** The phone's own time as "YYYY-MM-DD hh:mm:ss". */
-function clock() {
-  const now = new Date()
-  return new Date(now.getTime() - now.getTimezoneOffset() * 60000).toISOString().slice(0, 19).replace('T', ' ')
-}
-
-const batchId = () => clock().replace(/\D/g, '') + String(Math.floor(Math.random() * 100000)).padStart(5, '0')
+const batchId = () => timeNow().replace(/\D/g, '') + String(Math.floor(Math.random() * 100000)).padStart(5, '0')
 
 function envelope(call: OrderServerCall, { bid = batchId(), uid = '', sid = call.sid } = {}) {
   return {
@@ -211,7 +206,7 @@ export async function callOrderServer<Data = unknown>(sid: string, optCode: stri
   const request =
     asker === undefined
       ? { path, fields: signed({ sid, optCode, ...fields }) }
-      : { path: `${path}?${Date.now()}`, fields: envelope({ optCode, ...fields }, { bid: clock(), uid: asker, sid }) }
+      : { path: `${path}?${Date.now()}`, fields: envelope({ optCode, ...fields }, { bid: timeNow(), uid: asker, sid }) }
   const { body } = await send<OrderServerReply<Data>>({ base: settings.orderBase, headers: tokenHeader(), ...request })
   return body
 }

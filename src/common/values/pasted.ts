@@ -1,3 +1,5 @@
+export const isMobile = (text: unknown) => /^1[3456789]\d{9}$/.test(String(text ?? ''))
+
 /** The mobile number in what was typed or pasted, such as "+86 138 0000 0001". */
 export function mobileOf(text: string) {
   const digits = text.replace(/\D/g, '')

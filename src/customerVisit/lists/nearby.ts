@@ -1,4 +1,4 @@
-import { bdMapToTxMap } from '@/common/navigation/appUtils'
+import { mapPosition } from '@/common/values/positions'
 import { picture } from '@/common/pictures/pictures'
 import { drawnIn, type MapArea, type MapMarker } from '@/platform/map/map'
 import { hasPosition } from '../visits/range'
@@ -20,7 +20,7 @@ export const pinsOf = (customers: VisitCustomer[]): Pin[] =>
   customers.flatMap((customer, at) => {
     if (!hasPosition(customer)) return []
     const text = `${at + 1}${typeText(withType(customer).user_type)}`
-    return { ...bdMapToTxMap(customer.user_lat!, customer.user_lng!), at, text }
+    return { ...mapPosition({ longitude: customer.user_lng!, latitude: customer.user_lat! }), at, text }
   })
 
 /** What to draw on the part of the map in view. Every pin has its text; it is written where it covers no other. */

@@ -1,5 +1,5 @@
 import { globalData } from '@/app/globalData'
-import { validateTel } from '@/common/navigation/appUtils'
+import { isMobile } from '@/common/values/pasted'
 import type { Check } from '@/common/forms/checks'
 import { splitCodes } from '@/common/values/codes'
 import type { City } from './calls'
@@ -38,7 +38,7 @@ export const outsiderChecks = (form: OutsiderForm): Check[] => [
   [!form.visitZdContactName, '联系人不能为空'],
   [!form.visitZdContactPhone, '请输入联系人手机号'],
   [form.visitZdContactPhone.length < 11, '手机号必须是11位'],
-  [!validateTel(form.visitZdContactPhone), '请输入正确的手机号'],
+  [!isMobile(form.visitZdContactPhone), '请输入正确的手机号'],
   [!form.visitZdManageCity, '请选择所属地市'],
   [!form.visitZdAreaId, '请选择所在地区'],
   [!form.visitZdAddress, '请输入详细地址'],

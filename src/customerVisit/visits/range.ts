@@ -1,4 +1,4 @@
-import { bdMapToTxMap } from '@/common/navigation/appUtils'
+import { mapPosition } from '@/common/values/positions'
 import { isSet } from '@/common/values/codes'
 import { space } from '@/common/values/distance'
 import { locate, type CurrentPlace } from '@/common/forms/place'
@@ -11,7 +11,7 @@ export const hasPosition = ({ user_lat, user_lng }: Store) => isSet(user_lat) &&
 /** Below 3 km. A store without a position is nowhere near. */
 export function isNear({ latitude, longitude }: CurrentPlace, store: Store) {
   if (!hasPosition(store)) return false
-  const position = bdMapToTxMap(store.user_lat!, store.user_lng!)
+  const position = mapPosition({ longitude: store.user_lng!, latitude: store.user_lat! })
   return space(latitude, longitude, position.latitude, position.longitude) < 3
 }
 

@@ -3,7 +3,8 @@ import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { Changed } from '@/common/records/recordChange'
-import { dateFormat, txMapToBdMap } from '@/common/navigation/appUtils'
+import { timeNow } from '@/common/values/clock'
+import { storedPosition } from '@/common/values/positions'
 import type { Fields } from '@/common/requests/backend'
 import { passes, type Check } from '@/common/forms/checks'
 import { dateText } from '@/common/values/dates'
@@ -19,7 +20,7 @@ import { visitKinds, type VisitCustomer, type VisitKind, type VisitRecord } from
 
 const notSignedIn = '请先进行签到！'
 
-const now = () => dateFormat('YYYY-MM-DD hh:mm:ss')
+const now = () => timeNow()
 const today = () => dateText(Date.now())
 
 /** How long the last message stays before the page goes back. */
@@ -212,7 +213,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
       ...moveStore(kind, customer.value, place),
       overlay: '提交中',
       then() {
-        const { longitude, latitude } = txMapToBdMap(place.userLng, place.userLat)
+        const { longitude, latitude } = storedPosition({ longitude: place.userLng, latitude: place.userLat })
         kept.moved = { user_address: place.userAddress, user_lat: latitude, user_lng: longitude }
         kept.district = district
       },

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { setValue } from '@/common/navigation/appUtils'
+import { typedAmount } from '@/common/forms/typedAmount'
 import { exact } from '@/common/values/numbers'
 import type { ReportForm } from './report'
 
@@ -14,7 +14,7 @@ export function useAmounts(form: ReportForm) {
   function settle(nothing: string) {
     clearTimeout(timer)
     if (!typed) return
-    const text = setValue(form[typed])
+    const text = typedAmount(form[typed])
     form[typed] = text ? exact(text).toFixed() : nothing
     typed = undefined
   }

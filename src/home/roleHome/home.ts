@@ -3,7 +3,7 @@ import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { showChoice, showToast } from '@/app/ui'
 import { useKept } from '@/common/forms/draft'
-import { dateFormat } from '@/common/navigation/appUtils'
+import { today } from '@/common/values/clock'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { detuserId } from '@/common/trade/masterRecord'
 import { querySZ } from '@/common/trade/provinceChief'
@@ -35,7 +35,7 @@ const hasPictures = (record: BaseUserRecord) =>
   isPicture(record.userLicenseImgId, record.userLicenseAuditStatus)
 
 /** A shop that lost its provider names a new one first; that lets it in for the day. */
-const isLockedOut = () => sameCode(sessionUser()?.isJh, 3) && storage.getText('haveSet') < dateFormat('YYYY-MM-DD')
+const isLockedOut = () => sameCode(sessionUser()?.isJh, 3) && storage.getText('haveSet') < today()
 
 /** Everything behind the role home: what it loads, shows and keeps, and where its taps lead. */
 export function useRoleHome() {

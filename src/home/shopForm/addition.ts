@@ -1,4 +1,4 @@
-import { dateFormat } from '@/common/navigation/appUtils'
+import { today } from '@/common/values/clock'
 import type { Check } from '@/common/forms/checks'
 import type { Chip } from '@/components/fields/ChipRow.vue'
 import { neededUserId } from '@/common/session/current'
@@ -65,7 +65,7 @@ export function additionRecord(form: ShopForm, { tjfws }: Partial<AdditionQuery>
     }),
     ...oilDealer(form),
     userRegid: form.userRegid || 0,
-    userDate: dateFormat(),
+    userDate: today(),
     operationUserId: neededUserId(),
     userAuditStatus: '2',
   }

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { validateTel } from '@/common/navigation/appUtils'
+import { isMobile } from '@/common/values/pasted'
 import type { Fields } from '@/common/requests/backend'
 import { passes, type Check } from '@/common/forms/checks'
 import { unlessRefused } from '@/common/requests/quietly'
@@ -16,7 +16,7 @@ export const basicChecks = (form: ShopForm, needsSuperior: boolean): Check[] => 
   [!form.storeName, '门店名称不能为空'],
   [!form.userContactName, '联系人不能为空'],
   [!form.userContactPhone, '手机号码不能为空'],
-  [!validateTel(form.userContactPhone), '请输入正确的手机号'],
+  [!isMobile(form.userContactPhone), '请输入正确的手机号'],
   [form.needcode && !form.mobileVerifyCode, '验证码不能为空'],
   [!form.districtName, '所在地区不能为空'],
   [!form.userAddress, '详细地址不能为空'],

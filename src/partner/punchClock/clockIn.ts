@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { showDialog, showLoading } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { dateFormat } from '@/common/navigation/appUtils'
+import { timeNow } from '@/common/values/clock'
 import { orderFile } from '@/common/requests/backend'
 import { passes } from '@/common/forms/checks'
 import { dateText } from '@/common/values/dates'
@@ -75,7 +75,7 @@ export function useClockIn({ daily = false, locate }: ClockInOptions = {}) {
     const inside = isInArea(place, user.data.value?.managerAreaStr)
     const kind = !daily ? 'at a visit' : inside ? 'inside' : 'outside'
     const ended = { imgadd: '', addr: place.address, message: '' }
-    const now = () => dateFormat('YYYY-MM-DD hh:mm:ss')
+    const now = () => timeNow()
     let fields = {}
     let close = showLoading('加载中')
 

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { setValue } from '@/common/navigation/appUtils'
+import { typedAmount } from '@/common/forms/typedAmount'
 import { problemOf, showProblem } from '@/common/forms/checks'
 import { isSet } from '@/common/values/codes'
 import { useDraft, useKept } from '@/common/forms/draft'
@@ -104,7 +104,7 @@ export function usePurchase(line: () => CreditLineChoice) {
     lost,
     setType,
     setCount,
-    setAmount: (text: string) => void (entry.amount = setValue(text)),
+    setAmount: (text: string) => void (entry.amount = typedAmount(text)),
     submit,
   }
 }

@@ -1,4 +1,4 @@
-import { validateTel } from '@/common/navigation/appUtils'
+import { isMobile } from '@/common/values/pasted'
 import type { Check } from '@/common/forms/checks'
 import type { TransportDriver } from '../transferForm/calls'
 
@@ -16,7 +16,7 @@ export type DriverForm = ReturnType<typeof driverForm>
 export const driverChecks = (form: DriverForm): Check[] => [
   [!form.carDriverName, '司机名称不能为空', '姓名'],
   [!form.carDriverMobile, '司机手机号不能为空', '手机号码'],
-  [!validateTel(form.carDriverMobile), '司机手机号格式不正确', '手机号码'],
+  [!isMobile(form.carDriverMobile), '司机手机号格式不正确', '手机号码'],
   [!form.carDept, '司机单位不能为空', '单位'],
   [!form.carNo, '司机车牌号不能为空', '车牌号'],
 ]

@@ -1,4 +1,4 @@
-import { validateTel } from '@/common/navigation/appUtils'
+import { isMobile } from '@/common/values/pasted'
 import { problemOf } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
 import { textOf, type ConsumerRule } from './records'
@@ -40,7 +40,7 @@ export const consumerFields = (rule: ConsumerRule[]): ConsumerField[] =>
 
 const fieldProblem = ({ id, flag, placeholder }: ConsumerField, val = '') =>
   problemOf([
-    [id === 'SJH' && val !== '' && !validateTel(val), '手机号格式不正确'],
+    [id === 'SJH' && val !== '' && !isMobile(val), '手机号格式不正确'],
     [id === 'SFZH' && val.length > 18, '身份证号长度不能超过18'],
     [id === 'CPH' && val.length > 10, '车牌号超长'],
     [flag && val === '', placeholder],

@@ -1,7 +1,7 @@
 import { md5 } from 'js-md5'
 import { ref } from 'vue'
 import { markField } from '@/app/markField'
-import { validateTel } from '@/common/navigation/appUtils'
+import { isMobile } from '@/common/values/pasted'
 import { checkOf, type Check } from '@/common/forms/checks'
 import type { Refusal } from '@/common/requests/reply'
 import type { RecycleLoginForm } from './records'
@@ -16,7 +16,7 @@ export const passwordChecks = (password: string, texts: { characters: string; di
 ]
 
 /** What is wrong with a number that is to be bound to an account, or nothing. */
-export const mobileProblem = (mobile: string) => (validateTel(mobile) ? '' : '请输入正确手机号')
+export const mobileProblem = (mobile: string) => (isMobile(mobile) ? '' : '请输入正确手机号')
 
 /** What a log-in is tried with: the secret is an SMS code to the mobile number, or the account's password. */
 export interface LoginEntries {
@@ -38,7 +38,7 @@ export const loginFormOf = ({ isByCode, username, secret }: LoginEntries): Recyc
 
 /** What is wrong with a number that a log-in code is asked for, or nothing. */
 export const loginMobileProblem = (mobile: string) =>
-  !mobile ? '请输入手机号' : validateTel(mobile) ? '' : '请输入正确的手机号'
+  !mobile ? '请输入手机号' : isMobile(mobile) ? '' : '请输入正确的手机号'
 
 export const registrationChecks = (mobile: string, password: string): Check[] => [
   checkOf(mobileProblem(mobile)),

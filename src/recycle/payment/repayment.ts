@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { showToast } from '@/app/ui'
-import { setValue } from '@/common/navigation/appUtils'
+import { typedAmount } from '@/common/forms/typedAmount'
 import { isSet } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
 import { exact, rounded, smallerOf, type Amount } from '@/common/values/numbers'
@@ -67,7 +67,7 @@ export function useRepayment(options: RepaymentOptions) {
       if (exact(amount.value).gt(most())) amount.value = rounded(most())
     },
     type(text: string) {
-      const cleaned = /^\d*\.?\d*$/.test(text) ? setValue(text) : ''
+      const cleaned = /^\d*\.?\d*$/.test(text) ? typedAmount(text) : ''
       const fits = exact(cleaned).lte(most())
       if (!fits) showToast(tooMuch)
       amount.value = fits ? cleaned : rounded(most())

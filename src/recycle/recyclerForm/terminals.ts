@@ -1,4 +1,4 @@
-import { validateTel } from '@/common/navigation/appUtils'
+import { isMobile } from '@/common/values/pasted'
 import type { Check } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
 import type { Maybe } from '@/common/requests/reply'
@@ -83,7 +83,7 @@ export const terminalChecks = (form: TerminalEntries, isOutlet: boolean): Check[
   [!form.dgBankContactName, '请填写银行号的开户人'],
   [!form.dgBankNo, '请填写银行账户的账号'],
   [!form.dgBankName, '请选择开户银行'],
-  [!isOutlet && !validateTel(form.dgMobile), '请输入正确的手机号', '联系电话'],
+  [!isOutlet && !isMobile(form.dgMobile), '请输入正确的手机号', '联系电话'],
   [!/^[1-9]\d{15,18}$/.test(form.dgBankNo), '账号只能是16~19位'],
   [!form.dgBankSub, '请选择所在支行'],
 ]

@@ -3,7 +3,7 @@ import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { validateTel } from '@/common/navigation/appUtils'
+import { isMobile } from '@/common/values/pasted'
 import { passes } from '@/common/forms/checks'
 import { useEdits } from '@/common/forms/edits'
 import { textOfPlace } from '@/common/forms/mapPick'
@@ -139,7 +139,7 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
     const isComplete = passes([
       [!form.name, '请填写收货人'],
       [!form.phone, '请填写手机号'],
-      [!validateTel(form.phone), '请输入正确的手机号'],
+      [!isMobile(form.phone), '请输入正确的手机号'],
       [!form.dealerAreaId, '请选择地区'],
       [!pickarea(), '地区信息与系统不符，请手动选择', '所在地区'],
       [!form.address, '请填写详细地址'],

@@ -1,4 +1,4 @@
-import { validateTel } from '@/common/navigation/appUtils'
+import { isMobile } from '@/common/values/pasted'
 import type { Check } from '@/common/forms/checks'
 import type { Generation } from '../programme/records'
 import type { Entries } from './entries'
@@ -24,7 +24,7 @@ export function filingChecks(generation: Generation, form: Entries): Check[] {
     ...draftChecks(generation, form),
     [!form.ydType, '请选择优店类型'],
     [!form.ydContactName, '请输入优店负责人'],
-    [!validateTel(form.ydPhone), '请输入正确的手机号'],
+    [!isMobile(form.ydPhone), '请输入正确的手机号'],
     [!second && !form.ydAreaId, '请选择所在省市区'],
     [second && !form.ydFriendBusinessBrands, '请选择当前销售友商品牌'],
     [second && !form.ydDndcnxse, '请填写当前电池年销售额'],
@@ -57,7 +57,7 @@ export function acceptanceChecks(generation: Generation, form: Entries): Check[]
     [!form.ydType, '请选择优店类型'],
     [!form.ydVlmUserNo, '请输入优店编码'],
     [!form.ydContactName, '请输入优店负责人'],
-    [!validateTel(form.ydPhone), '请输入正确的手机号'],
+    [!isMobile(form.ydPhone), '请输入正确的手机号'],
     [!second && !form.ydAreaId, '请选择所在省市区'],
     [!form.ydBjjh, '请选择布局计划'],
     [second && !form.ydMdfsdqy, '请输入门店辐射的区域'],

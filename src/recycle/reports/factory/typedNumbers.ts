@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { showToast } from '@/app/ui'
-import { setValue } from '@/common/navigation/appUtils'
+import { typedAmount } from '@/common/forms/typedAmount'
 import { cutTo, exact } from '@/common/values/numbers'
 
 /** ".5" is "0.5". */
@@ -17,7 +17,7 @@ const plainForm = (text: string, decimals: number) =>
   Number.isFinite(Number(text)) ? exact(cutTo(text, decimals)).toFixed() : '0'
 
 /** Tells when it cuts decimals off. */
-export const plainPrice = (text: string) => plainForm(setValue(withLeadingZero(text)), 2)
+export const plainPrice = (text: string) => plainForm(typedAmount(withLeadingZero(text)), 2)
 
 /** Tells when it cuts decimals off. */
 export function plainTonnes(text: string) {

@@ -1,5 +1,5 @@
 import { globalData } from '@/app/globalData'
-import { validateTel } from '@/common/navigation/appUtils'
+import { isMobile } from '@/common/values/pasted'
 import type { Check } from '@/common/forms/checks'
 import { splitCodes } from '@/common/values/codes'
 import type { PickAreaNode } from '@/common/session/areas'
@@ -23,7 +23,7 @@ export const supplierChecks = (form: SupplierForm): Check[] => [
   [!form.supplierName, '供应商名称不能为空'],
   [!form.contactName, '联系人不能为空'],
   [!form.contactMobile, '联系电话不能为空'],
-  [!validateTel(form.contactMobile), '请输入正确的手机号'],
+  [!isMobile(form.contactMobile), '请输入正确的手机号'],
   [!form.area.length, '所在地区不能为空'],
   [!form.address, '详细地址不能为空'],
 ]

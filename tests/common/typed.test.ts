@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { showToast, ui } from '@/app/ui'
-import { bdMapToTxMap, dateFormat, setValue, txMapToBdMap, validateTel } from '@/common/navigation/appUtils'
+import { timeNow, today } from '@/common/values/clock'
+import { typedAmount } from '@/common/forms/typedAmount'
+import { mapPosition, storedPosition } from '@/common/values/positions'
+import { isMobile } from '@/common/values/pasted'
 
 test.each([
   ['19900000000', true],
@@ -10,7 +13,7 @@ test.each([
   ['138 0000 0000', false],
   ['', false],
 ])('the mobile number "%s" is one: %s', (text, valid) => {
-  expect(validateTel(text)).toBe(valid)
+  expect(isMobile(text)).toBe(valid)
 })
 
 test.each([
@@ -25,23 +28,21 @@ test.each([
   ['', '', false],
 ])('the amount %s is cut to "%s"', (typed, amount, told) => {
   showToast('')
-  expect(setValue(typed)).toBe(amount)
+  expect(typedAmount(typed)).toBe(amount)
   expect(ui.toast?.text).toBe(told ? '最多保留两位小数' : undefined)
 })
 
 test('a point of the map service moves to the shops’ system and back', () => {
-  const stored = txMapToBdMap(121.4737, 31.2304)
+  const stored = storedPosition({ longitude: 121.4737, latitude: 31.2304 })
   expect(stored.longitude).toBeCloseTo(121.48024, 5)
   expect(stored.latitude).toBeCloseTo(31.23633, 5)
-  const back = bdMapToTxMap(stored.latitude, stored.longitude)
+  const back = mapPosition(stored)
   expect(back.longitude).toBeCloseTo(121.4737, 4)
   expect(back.latitude).toBeCloseTo(31.2304, 4)
 })
 
-test('dates are written in the phone’s own time', () => {
-  expect(dateFormat()).toMatch(/^\d{4}-\d\d-\d\d$/)
-  expect(dateFormat('YYYY-MM-DD', '2024-05-06 07:08:09')).toBe('2024-05-06')
-  expect(dateFormat('YYYY-MM-DD hh:mm:ss', '2024-05-06 07:08:09')).toBe('2024-05-06 07:08:09')
-  expect(dateFormat('YYYY-MM-DD hh:mm:ss', new Date(2024, 0, 2, 3, 4, 5).getTime())).toBe('2024-01-02 03:04:05')
-  expect(dateFormat('YYYY-MM-DD', '-')).toBe('')
+test('the time is the phone’s own', () => {
+  vi.useFakeTimers({ now: new Date(2024, 0, 2, 3, 4, 5) })
+  expect([timeNow(), today()]).toEqual(['2024-01-02 03:04:05', '2024-01-02'])
+  vi.useRealTimers()
 })
