@@ -64,7 +64,6 @@ export function makeRecord(
     userLicenseAuditStatus: '1',
     authAuditStatus: -1,
     ldAuthAuditStatus: -1,
-    actMap: {},
     saleDealerId: idsOf(userId).sale,
     ...more,
   }

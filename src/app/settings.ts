@@ -24,9 +24,6 @@ export const settings = {
   deepLinkCode: env.VITE_DEEP_LINK_CODE ?? '',
   pointsShopPrefix: env.VITE_POINTS_SHOP_PREFIX ?? '',
   pushPublicKey: env.VITE_PUSH_PUBLIC_KEY ?? '',
-  miniProgramId: env.VITE_MINI_PROGRAM_ID ?? '',
-  /** 0 published, 1 test, 2 preview. */
-  miniProgramType: Number(env.VITE_MINI_PROGRAM_TYPE || 2),
   /** The mini-programme in which a car owner claims money. Its secret is as public as the rest: see .env.example. */
   miniAppId: env.VITE_MINI_APP_ID ?? '',
   miniSecret: env.VITE_MINI_SECRET ?? '',

@@ -33,29 +33,3 @@ export async function share({ title, path }: ShareCard) {
   }
   showToast((await copyText(`${title} ${url}`)) ? '链接已复制，去粘贴给好友吧' : '分享失败')
 }
-
-export interface MiniProgram {
-  /** The programme's id, a setting. */
-  id?: string
-  /** 0 published, 1 test, 2 preview. */
-  type?: number
-  path: string
-}
-
-export interface ShareService {
-  id: string
-  launchMiniProgram(program: MiniProgram): void
-}
-
-type Launcher = (program: MiniProgram) => void
-let launcher: Launcher = () => {}
-
-/** A browser can't launch mini-programmes: whoever offers one gives here the page that stands in for it. */
-export function onLaunchMiniProgram(launch: Launcher) {
-  launcher = launch
-}
-
-/** The chat services of the phone. */
-export const getShareServices = async (): Promise<ShareService[]> => [
-  { id: 'weixin', launchMiniProgram: program => launcher(program) },
-]

@@ -34,7 +34,7 @@ test('a shop: its tabs and boxes, the certified-shop box first once its state is
   expect(globalData.list!.map(tab => tab.active)).toEqual([true, false, false, false])
   expect(titles(globalData.homeTopList)).toBe('扫一扫,车型适配')
   expect(titles(globalData.newBetList)).toBe('采购下单')
-  expect(globalData).toMatchObject({ recycleBoxList: [], noHSZX: false, jghasbtn: true })
+  expect(globalData).toMatchObject({ recycleBoxList: [], jghasbtn: true })
   expect(titles(globalData.mcBoxList)).toBe('基本信息')
   await vi.waitFor(() => expect(titles(globalData.mcBoxList)).toBe('认证店管理,基本信息'))
   expect(globalData.hasnum).toBe(false)

@@ -4,7 +4,7 @@ import { countdownParts } from '@/common/values/countdown'
 import { serverTime } from '@/common/values/dates'
 import { groupGoods, percentOf } from '@/sfa/promotions/campaign/rules'
 import { couponHints } from '@/sfa/promotions/coupon/hints'
-import { boxRows, scannedAddress } from '@/sfa/promotions/home/rules'
+import { scannedAddress } from '@/sfa/promotions/home/rules'
 import { begunCampaigns, campaignFigures } from '@/sfa/promotions/tradeIn/campaigns'
 import { brandOf, themeOf } from '@/sfa/promotions/tradeIn/theme'
 
@@ -73,13 +73,3 @@ test.each([
   ['https://other.example/app/page?x=1', undefined],
   ['O_920001', undefined],
 ])('a member who scans %s', (text, address) => expect(scannedAddress(text, 'a&b')).toBe(address))
-
-test.each([
-  [0, []],
-  [5, [5]],
-  [6, [3, 3]],
-  [9, [4, 5]],
-  [11, [5, 6]],
-])('%d boxes stand in rows of %j', (count, rows) => {
-  expect(boxRows(Array(count).fill(0)).map(row => row.length)).toEqual(rows)
-})

@@ -1,6 +1,5 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { globalData } from '@/app/globalData'
 import { goBack, topPage } from '@/app/stack'
 import { orderType } from '@/common/trade/purchase'
 import { cutStrip } from '@/sfa/components/placement'
@@ -319,15 +318,4 @@ test('the strip is what the crop box shows', async () => {
   pen.drawImage(strip, 0, 0)
   const red = (x: number, y: number) => pen.getImageData(x, y, 1, 1).data[0]
   expect([red(5, 15), red(15, 5), red(15, 15), red(95, 15)]).toEqual([0, 0, 255, 255])
-})
-
-test('the promotion header counts down to its end', async () => {
-  vi.useFakeTimers({ now: new Date(2021, 9, 1, 20, 54, 53), toFake: ['Date', 'setInterval', 'clearInterval'] })
-  await openApp(catalogue, 'shop')
-  globalData.hduser = true
-  await says('1:03:05:07')
-  await says('29328人在抢')
-  vi.setSystemTime(new Date(2021, 9, 3))
-  vi.advanceTimersByTime(1000)
-  await expect.element(page.getByRole('timer')).not.toBeInTheDocument()
 })

@@ -8,10 +8,7 @@ export interface MenuEntry {
   title1: string
   title2?: string
   menuTag?: string
-  imgSrc?: string
-  imgSrc1?: string
-  imgSrc2?: string
-  newImg?: string
+  image?: string
   /** `page` is a web page of the order server. */
   tohtml?: boolean
   /** The number on the box's badge. */
@@ -65,17 +62,9 @@ function table(rows: Record<string, Row>, fields: (tag: string, row: Row) => Par
   )
 }
 
-const largeBox = (tag: string, [, , title2]: Row): Partial<MenuEntry> => ({
+const box = (tag: string, [, , title2]: Row): Partial<MenuEntry> => ({
   ...(title2 !== undefined && { title2 }),
-  imgSrc1: boxPicture(tag),
-  imgSrc2: boxPicture(tag),
-  newImg: boxPicture(tag),
-  menuTag: tag,
-})
-const smallBox = (tag: string, [, , title2]: Row): Partial<MenuEntry> => ({
-  ...(title2 !== undefined && { title2 }),
-  imgSrc: boxPicture(tag),
-  newImg: boxPicture(tag),
+  image: boxPicture(tag),
   menuTag: tag,
 })
 
@@ -89,7 +78,7 @@ export const topRow = table(
     XDCPS: ['新电池配送', '/sfa/pages/orderTrack/orderTrackList?home=ps'],
     CGXD: ['采购下单', '/sfa/pages/placeOrder/placeOrder'],
   },
-  tag => ({ imgSrc: boxPicture(tag) }),
+  tag => ({ image: boxPicture(tag) }),
 )
 
 export const newBattery = table(
@@ -104,7 +93,7 @@ export const newBattery = table(
     PSSHD: ['售后单', '/sfa/pages/batteryHolder/index', ''],
     KCCJ: ['库存采集', '/customerVisit/pages/inventory/inventoryList', ''],
   },
-  largeBox,
+  box,
 )
 
 export const recycling = table(
@@ -126,7 +115,7 @@ export const recycling = table(
     HSJG: ['发布价格', '/recycle/pages/batterRecycle/modifyRuleTWJL'],
     HSJGJZZYD: ['发布价格', '/recycleFQ/pages/batterRecycle/modifyRuleTWJL'],
   },
-  largeBox,
+  box,
 )
 
 /** Tags that name no box: they let the price page show its publish button. */
@@ -159,7 +148,7 @@ export const mine = table(
     KRQ: ['Karsto券', '/activity/karstoTicket/index'],
     JDBT: ['京东白条', '/partner/pages/jdbt/index'],
   },
-  (tag, [, page]) => (page ? { imgSrc: boxPicture(tag), tohtml: tag === 'JFDHSH' } : { imgSrc: '' }),
+  (tag, [, page]) => (page ? { image: boxPicture(tag), tohtml: tag === 'JFDHSH' } : { image: '' }),
 )
 
 export const quality = table(
@@ -173,17 +162,15 @@ export const quality = table(
     FWSLBDJC: ['联保单检测', '/cloud/pages/joint-guarantee/list', '申请单明细'],
     ZDSLBDJC: ['联保单检测', '/cloud/pages/joint-guarantee/list', '申请单明细'],
   },
-  smallBox,
+  box,
 )
-
-const afterSaleBox = (tag: string, row: Row) => ({ ...smallBox(tag, row), imgSrc2: boxPicture(tag) })
 
 export const afterSale = table(
   {
     PTDD: ['配套订单', '/afterSale/pages/afterSaleList/index', '订单配送'],
     SPJJ: ['索赔旧件', '/afterSale/pages/claim/index', '旧件录入'],
   },
-  afterSaleBox,
+  box,
 )
 
 export const manager = {
@@ -197,9 +184,9 @@ export const manager = {
       SHDDYWJL: ['售后订单', '/sfa/pages/orderYWJL/orderSH', ''],
       PSGZYWJL: ['配送跟踪', '/home/pages/distribution', '一站式服务'],
     },
-    largeBox,
+    box,
   ),
-  ...table({ SPJJYWJL: ['索赔旧件', '/afterSale/pages/claim/spjjywjl'] }, afterSaleBox),
+  ...table({ SPJJYWJL: ['索赔旧件', '/afterSale/pages/claim/spjjywjl'] }, box),
 }
 
 /** The manager's second way into the order cloud reports itself under the first one's tag. */
@@ -207,16 +194,14 @@ export const managerAfterSale: MenuEntry = {
   ...manager.PSGZYWJL,
   title1: '售后单',
   page: '/home/pages/afterSaleOrder',
-  imgSrc1: boxPicture('SHD'),
-  imgSrc2: boxPicture('SHD'),
-  newImg: boxPicture('SHD'),
+  image: boxPicture('SHD'),
 }
 
 /** Stands in the manager's top row. */
 export const managerOldBatteries: MenuEntry = {
   title1: '旧电订单',
   page: '/recycle/pages/YWJLpage/orderList',
-  imgSrc: boxPicture('JDDDYWJL'),
+  image: boxPicture('JDDDYWJL'),
 }
 
 export const orderCloud = table(
@@ -226,13 +211,13 @@ export const orderCloud = table(
     CXSP: ['车型适配', 'app/carModels/carSearch.html', '限时特惠'],
     XJZDS: ['下级终端商', '/cloud/pages/personalList/storeStaffList?type=service', '一站式服务'],
   },
-  largeBox,
+  box,
 )
 
 export const certifiedShop: MenuEntry = {
   title1: '认证店管理',
   page: '/cloud/pages/psH5/rzd-admin',
-  imgSrc: picture('renzhengdian'),
+  image: picture('renzhengdian'),
   tohtml: false,
 }
 

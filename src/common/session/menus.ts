@@ -5,26 +5,7 @@ import { readBusinessByProvince } from '@/common/requests/dictionary'
 import { askQuietly, quietly } from '@/common/requests/quietly'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { accountsOf, isUsable, roleOf, sameSession } from './current'
-import {
-  afterSale,
-  certifiedShop,
-  commonBoxes,
-  manager,
-  managerAfterSale,
-  managerOldBatteries,
-  mine,
-  newBattery,
-  orderCloud,
-  priceTags,
-  quality,
-  recycling,
-  tabBar,
-  tabs,
-  topRow,
-  type MenuEntry,
-  type MenuTable,
-  type TabEntry,
-} from './menuTable'
+import { afterSale, certifiedShop, manager, managerAfterSale, managerOldBatteries, mine, newBattery, orderCloud, priceTags, quality, recycling, tabBar, tabs, topRow, type MenuEntry, type MenuTable, type TabEntry } from './menuTable'
 import type { BaseUserRecord, ServerMenuTag } from './records'
 
 declare module '@/app/globalData' {
@@ -35,35 +16,24 @@ declare module '@/app/globalData' {
     /** Whether the user's city takes part in the warranty-card campaign, nothing while that is unknown; its row. */
     hasnum?: boolean
     zbkcityobj?: Record<string, unknown>
-    actMap?: Record<string, unknown>
-    popupdchd?: boolean
     /** Audit states of the two certified-shop applications, 1 approved. */
     authAuditStatus?: number | string
     ldAuthAuditStatus?: number | string
-    hduser?: boolean
     hasbattery?: boolean
-    needcjh?: boolean
-    /** The order-cloud account is an employee's; a usable one filled the order-cloud boxes. */
-    qordayg?: boolean
+    /** A usable order-cloud account filled the order-cloud boxes. */
     pkqorda?: boolean
-    noHSZX?: boolean
     /** The price page shows its publish button. */
     jghasbtn?: boolean
     list?: TabEntry[]
     homeTopList?: MenuEntry[]
     newBetList?: MenuEntry[]
     cloudList?: MenuEntry[]
-    mainBoxList?: MenuEntry[]
     recycleBoxList?: MenuEntry[]
     qualityList?: MenuEntry[]
     afterSaleList?: MenuEntry[]
     mcBoxList?: MenuEntry[]
-    commonObj?: MenuTable
   }
 }
-
-const campaignCities = ['北京市', '石家庄市', '保定市', '沧州市', '唐山市', '天津市', '西安市']
-const campaignEnd = new Date(2021, 9, 3).getTime()
 
 /** The businesses that each province has. A dictionary that can't be read sets nothing. */
 async function askBusiness(use: (provinces: Record<string, string>) => void) {
@@ -81,20 +51,16 @@ export async function readCampaignCity() {
   return Boolean(city)
 }
 
-/** Reads the campaigns and certified-shop states of a provider or shop; without an answer the menus go on without. */
+/** Reads the certified-shop states of a provider or shop; without an answer the menus go on without. */
 async function readMasterRecord(userId: string, userType: string) {
   const reply = await askQuietly(
     requests.recycling<BaseUserRecord>('appUserService/queryBaseUserInfoById', { userId }, patient),
   )
   const record = reply && dataOf(reply)
   if (!record) return
-  const { ldAuthAuditStatus, authAuditStatus, actMap } = record
+  const { ldAuthAuditStatus, authAuditStatus } = record
   globalData.ldAuthAuditStatus = ldAuthAuditStatus
   if (userType === 'ZDS') globalData.authAuditStatus = authAuditStatus
-  if (actMap && Object.keys(actMap).length) {
-    globalData.actMap = actMap
-    globalData.popupdchd = true
-  }
 }
 
 /** An employee acts for its employer, who takes the place of the user; the employee stays known beside it. */
@@ -114,7 +80,6 @@ function openOrderCloud(): MenuEntry[] {
   const ofEmployee = Boolean(accounts.qorda_yg)
   const boxes = ofEmployee || sameCode(account.d_level, 15) ? [PSDD, CXSP, JSDZ] : [PSDD, JSDZ, CXSP, XJZDS]
   const opens = isUsable(account) && (ofEmployee || sameCode(account.d_level, 15) || sameCode(account.d_level, 13))
-  globalData.qordayg = ofEmployee
   globalData.pkqorda = opens
   if (isUsable(account)) globalData.userInfo = account
   return opens ? boxes : []
@@ -129,8 +94,6 @@ export function getMenuList(menu?: ServerMenuTag[]) {
   const current = sameSession()
   void askBusiness(provinces => (globalData.saleBusinessfirst = provinces))
   void quietly(readCampaignCity())
-  globalData.actMap = {}
-  globalData.popupdchd = false
 
   const { user } = globalData.loginUserSysPlatform
   const masterRecord = isOneOf(user.userType, 'FWS', 'ZDS') ? readMasterRecord(user.userId, user.userType) : undefined
@@ -139,15 +102,12 @@ export function getMenuList(menu?: ServerMenuTag[]) {
   const reply = globalData.loginUserSysPlatform
   const { userType } = reply.user
   const isManager = roleOf(reply) === 'YWJL'
-  globalData.hduser = campaignCities.includes(reply.cityName ?? '') && Date.now() <= campaignEnd
   globalData.hasbattery = reply.provinceName === '湖北省'
-  globalData.needcjh = false
   void askBusiness(provinces => (globalData.userProvince = provinces[reply.provinceName ?? '']))
 
   const cloudList = openOrderCloud()
   const pricesForCompany = sameCode(reply.fbjg, 1) && userType !== 'ZDS'
   const noTransferPrices = sameCode(reply.userIsJzzyd, 2) && !pricesForCompany
-  globalData.noHSZX = true
   globalData.jghasbtn = false
 
   const bar = [tabs.NEWSY]
@@ -173,7 +133,6 @@ export function getMenuList(menu?: ServerMenuTag[]) {
         if (name === 'HSJG' || !noTransferPrices) globalData.jghasbtn = true
       } else if (table[name]) list.push({ ...table[name] })
     }
-    if (tag === 'HSZX') globalData.noHSZX = false
   }
   top.push(topRow.CXSP)
 
@@ -182,11 +141,9 @@ export function getMenuList(menu?: ServerMenuTag[]) {
     homeTopList: top,
     newBetList: isManager ? [manager.XDCKYWJL, manager.CGDDYWJL, manager.SHDDYWJL] : boxes.XDCCG,
     cloudList: isManager ? [manager.PSGZYWJL, managerAfterSale] : cloudList,
-    mainBoxList: [],
     recycleBoxList: isManager ? [manager.FBHSJG, manager.JDDDYWJL, manager.FQBBYWJL] : boxes.HSZX,
     qualityList: boxes.ZLDC,
     afterSaleList: isManager ? [manager.SPJJYWJL] : boxes.PTSH,
-    commonObj: commonBoxes,
   })
 
   const showMine = () => {

@@ -208,7 +208,6 @@ export interface BaseUserRecord {
   userLicenseAuditStatus?: number | string
   authAuditStatus?: number | string
   ldAuthAuditStatus?: number | string
-  actMap?: Record<string, unknown>
   edMap?: CreditLineSummary
   isED?: unknown
   streetQY?: string

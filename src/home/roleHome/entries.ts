@@ -9,7 +9,7 @@ const box = (title1: string, title2: string, page: PageAddress | typeof carSearc
   title1,
   title2,
   page,
-  imgSrc: picture(image),
+  image: picture(image),
 })
 
 export const hyCenList = [

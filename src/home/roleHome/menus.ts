@@ -20,7 +20,7 @@ const couponOrder: MenuEntry = {
   title2: '采购下单',
   page: '/sfa/pages/orderTrack/cgxd' satisfies PagePath,
   menuTag: 'CGXD',
-  newImg: picture('menu-psdd'),
+  image: picture('menu-psdd'),
 }
 
 const session = () => globalData.loginUserSysPlatform
@@ -56,7 +56,7 @@ export function useMenus(badges: { value: Record<string, number> }) {
   const tabList = computed<MenuTab[]>(() => {
     const cyMenu = listIn(session()?.cyMenu)
     const own: MenuTab[] = [
-      { name: '常用', menuList: cyMenu.map(({ menu_tag }) => globalData.commonObj?.[menu_tag]) },
+      { name: '常用', menuList: cyMenu.map(({ menu_tag }) => commonBoxes[menu_tag]) },
       { name: '网单', menuList: cloudList.value },
       {
         name: '新电池',

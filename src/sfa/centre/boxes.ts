@@ -16,7 +16,7 @@ import { factoryBar } from '@/common/session/home'
 const box = (title1: string, page: string, drawing: PictureName): MenuEntry => ({
   title1,
   page,
-  imgSrc: picture(drawing),
+  image: picture(drawing),
 })
 const punchClock = box('考勤打卡', '/partner/pages/punchClock/index', 'kaoqindaka')
 const attendanceRecords = box('考勤记录', '/partner/pages/punchClock/ywjlList', 'kaoqindaka')

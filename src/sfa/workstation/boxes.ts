@@ -11,7 +11,7 @@ import { readUnfinishedCount } from './calls'
 const box = (title1: string, page: PageAddress, name: PictureName, pageCount = 0) => ({
   title1,
   page,
-  imgSrc: picture(name),
+  image: picture(name),
   pageCount,
 })
 

@@ -10,9 +10,3 @@ export function scannedAddress(text: string, wholesaleId: string | number = '') 
     : `${text}${text.includes('?') ? '&' : '?'}${visitor}`
   return ['app', 'cshop'].some(folder => address.startsWith(server + folder)) ? `${address}&app=112` : undefined
 }
-
-/** Up to five boxes stand in one row, more in two. */
-export function boxRows<Box>(boxes: Box[]) {
-  const first = boxes.length === 6 ? 3 : boxes.length > 6 && boxes.length <= 9 ? 4 : 5
-  return [boxes.slice(0, first), boxes.slice(first)].filter(row => row.length)
-}
