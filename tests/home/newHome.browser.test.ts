@@ -224,7 +224,7 @@ test('an unknown balance is no 0', async () => {
   practice.lose('order dealer.wallet.service/queryDealerWalletIntegralInfo')
   await openHome('provider', undefined, practice)
   await says('总积分')
-  await says('-')
+  await says('--')
 })
 
 test('pictures greet the user once, one after the other', async () => {
