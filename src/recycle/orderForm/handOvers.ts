@@ -48,3 +48,6 @@ export function collectionWentOut() {
 
 /** The purchases that were placed for the trade-in form `form`, joined by ",". */
 export const purchOrderId = defineHandOver<{ form: string; ids: string }>('purchOrderId', { kept: true })
+
+/** The order that the trade-in form `form` has become: purchases whose answer comes only then are tied to it. */
+export const tradeInOrder = defineHandOver<{ form: string; outId: string }>('tradeInOrder')

@@ -117,6 +117,7 @@ export function useDelivery(orderId: string) {
     const { change, result } = deliverRows(info, rows.value)
     await confirming.run({
       ...change,
+      send: () => pending.follow(change.send()),
       ask: confirmQuestion(lines.value, count),
       overlay: '提交中~请稍等',
       leaves: true,
