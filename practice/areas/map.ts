@@ -1,4 +1,4 @@
-import { bdMapToTxMap } from '@/common/values/positions'
+import { mapPosition } from '@/common/values/positions'
 import { ok, type Area, type PracticeRequest } from '../practice'
 
 const district = (
@@ -60,7 +60,7 @@ function readPoint({ location = '', coord_type }: PracticeRequest['query']): Spo
   const [lat, lng] = location.split(',').map(Number)
   if (!Number.isFinite(lat) || !Number.isFinite(lng)) return undefined
   if (coord_type !== '3') return { lat, lng }
-  const { latitude, longitude } = bdMapToTxMap(lat, lng)
+  const { latitude, longitude } = mapPosition({ longitude: lng, latitude: lat })
   return { lat: latitude, lng: longitude }
 }
 

@@ -1,5 +1,4 @@
-import type { PracticeRequest, World } from '../practice'
-import { cutPage } from '../practice'
+import { type PracticeRequest, type World, cutPage } from '../practice'
 import { idsOf, type PracticeUser } from '../users'
 
 type Fields = PracticeRequest['fields']

@@ -1,4 +1,4 @@
-import { txMapToBdMap } from '@/common/values/positions'
+import { storedPosition } from '@/common/values/positions'
 import type { VisitCustomer, VisitKind, VisitRecord } from '@/customerVisit/visits/records'
 import { networkRow } from '../network/shops'
 import { timeText, type World } from '../practice'
@@ -62,7 +62,7 @@ export const nextId = (world: World) => String(++world.lastVisitId)
 
 /** A picked point as the stored positions have it. */
 export function storedPoint(lat: string, lng: string) {
-  const { latitude, longitude } = txMapToBdMap(lng, lat)
+  const { latitude, longitude } = storedPosition({ longitude: lng, latitude: lat })
   return { user_lat: latitude.toFixed(6), user_lng: longitude.toFixed(6) }
 }
 

@@ -6,10 +6,9 @@ export interface ChannelEvent {
   eventId: string
 }
 
-/** Opens an event of a WeChat video channel. Only a shell around the app can: gives whether there is one. */
-export function openChannelsEvent(event: ChannelEvent) {
-  const { velmoraShell } = globalThis as { velmoraShell?: Shell }
-  if (!velmoraShell?.openChannelsEvent) return false
-  velmoraShell.openChannelsEvent(event).catch((error: unknown) => console.warn('openChannelsEvent', error))
-  return true
+/** What opens an event of a WeChat video channel. Only a shell around the app can: without one there is nothing. */
+export function channelEventOpener(event: ChannelEvent) {
+  const { velmoraShell: shell } = globalThis as { velmoraShell?: Shell }
+  if (!shell?.openChannelsEvent) return
+  return () => void shell.openChannelsEvent!(event).catch((error: unknown) => console.warn('openChannelsEvent', error))
 }

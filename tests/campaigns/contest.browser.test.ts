@@ -95,14 +95,12 @@ test.each(['refused', 'lost', 'answer lost'])('three right answers are rewarded 
   if (weather === 'lost') practice.lose(award)
   if (weather === 'answer lost') practice.loseAnswer(award)
   await answerAll()
-  if (weather !== 'refused') {
-    await says('网络异常，积分可能已发放，请再次点击“完成答题”确认')
+  if (weather === 'lost') {
+    await says('网络异常，提交结果未知')
     practice.restore()
     await tap('完成答题')
   }
-  await says(
-    { refused: '本周活动已结束', lost: '恭喜您，答题成功，获得200积分！' }[weather] ?? '本周已答题，请勿重复提交',
-  )
+  await says(weather === 'refused' ? '本周活动已结束' : '恭喜您，答题成功，获得200积分！')
   expect(pointsOf(practice)).toBe(before + (weather === 'refused' ? 0 : 200))
   await tap('确定')
   await isOn(`${pages}/pkUnitHome`)
@@ -144,38 +142,49 @@ test('two quick taps on the next question skip none', async () => {
   await says('第二题')
 })
 
-test.each(['refused', 'lost', 'answer lost', 'done'])('a provider asks for the next tier: %s', async weather => {
-  setClock(5, 9)
-  const practice = practiceIn(1)
-  if (weather === 'refused')
-    practice.override(challenge, () => ({ rmk: '不在挑战时间内', biz: { returnCode: '-1', rmk: 'x' } }))
-  if (weather === 'lost') practice.lose(challenge)
-  if (weather === 'answer lost') practice.loseAnswer(challenge)
-  await openApp(`${pages}/index`, 'provider', practice)
-  async function ask() {
-    await vi.waitFor(() => expect(button('量级挑战').element()).toBeEnabled())
-    await tap('量级挑战')
-    await says('现在第二量级，已发起第一量级挑战，挑战成功后，有机会获得五菱mini奖励')
-    await tap('确定')
-  }
-  await ask()
-  if (weather === 'refused') {
-    await says('不在挑战时间内')
+test.each(['refused', 'lost', 'answer lost', 'asked by a colleague', 'done'])(
+  'a provider asks for the next tier: %s',
+  async weather => {
+    setClock(5, 9)
+    const practice = practiceIn(1)
+    if (weather === 'refused')
+      practice.override(challenge, () => ({ rmk: '不在挑战时间内', biz: { returnCode: '-1', rmk: 'x' } }))
+    if (weather === 'lost') practice.lose(challenge)
+    if (weather === 'answer lost') practice.loseAnswer(challenge)
+    await openApp(`${pages}/index`, 'provider', practice)
+    async function ask() {
+      await vi.waitFor(() => expect(button('量级挑战').element()).toBeEnabled())
+      await tap('量级挑战')
+      await says('现在第二量级，已发起第一量级挑战，挑战成功后，有机会获得五菱mini奖励')
+      await tap('确定')
+    }
+    if (weather === 'asked by a colleague') {
+      await expect.element(button('量级挑战')).toBeVisible()
+      practice.world.cityContest.challenged.add(String(practice.sent(`${service}/queryDealerPM`)[0].id))
+    }
     await ask()
-    await vi.waitFor(() => expect(button('量级挑战').element()).toBeEnabled())
-    expect(practice.sent(challenge)).toHaveLength(1)
-    return
-  }
-  if (weather === 'lost') {
-    await says('网络异常')
-    practice.restore()
-    practice.override(`${service}/queryDayWeek`, () => done('1'))
-    await ask()
-  }
-  await says('您已发起挑战，请等待审核结果')
-  expect(button('量级挑战').query()).toBeNull()
-  expect(practice.sent(challenge)).toHaveLength(weather === 'lost' ? 2 : 1)
-})
+    if (weather === 'refused') {
+      await says('不在挑战时间内')
+      await expect.element(button('量级挑战')).toBeDisabled()
+      return
+    }
+    if (weather === 'asked by a colleague') {
+      await says('记录已有变化，请核对')
+      await says('您已发起挑战，请等待审核结果')
+      expect(practice.sent(challenge)).toEqual([])
+      return
+    }
+    if (weather === 'lost') {
+      await says('网络异常，提交结果未知')
+      practice.restore()
+      practice.override(`${service}/queryDayWeek`, () => done('1'))
+      await ask()
+    }
+    await says('您已发起挑战，请等待审核结果')
+    expect(button('量级挑战').query()).toBeNull()
+    expect(practice.sent(challenge)).toHaveLength(weather === 'lost' ? 2 : 1)
+  },
+)
 
 test('figures that could not be read are no missing tier, which may be challenged', async () => {
   setClock(5, 9)

@@ -23,7 +23,7 @@ test.each(['answered', 'answer lost', 'request lost', 'refused'] as const)(
     if (weather === 'refused') practice.refuse(enrolment, '请先完善资料')
     await tap('提交报名信息')
     if (weather === 'request lost' || weather === 'refused') {
-      await says(weather === 'refused' ? '请先完善资料' : '网络异常')
+      await says(weather === 'refused' ? '请先完善资料' : /^网络异常/)
       expect(topPage()?.path).toBe(form.slice(1))
       practice.restore(enrolment)
       await tap('提交报名信息')
@@ -95,7 +95,7 @@ test('an employee enrols the shop it works for, and nothing while that is not kn
   const employer = 'battery appUserService/queryUserInfoById'
   practice.lose(employer)
   await openApp(form, 'employee', practice)
-  await says('网络异常')
+  await says(/^网络异常/)
   await expect.element(button('提交报名信息')).not.toBeInTheDocument()
   practice.restore(employer)
   await tap('重试')

@@ -125,7 +125,7 @@ test('a refused or unchecked code never goes out with what an earlier one had', 
 
   practice.lose(`${service}/checkBatteryCode`)
   await type('手工录入电池条码', cardCodes.followed)
-  await says('网络异常')
+  await says(/^网络异常/)
   await says(cardCodes.followed)
   expect(page.getByText(/^KS-AGM60-L2\//).query()).toBeNull()
   await tap('确定核销')
@@ -151,7 +151,7 @@ test('a redemption without an answer is looked up among the orders', async () =>
   await fillIn()
   practice.lose(`${service}/verify`)
   await tap('确定核销')
-  await says('网络异常')
+  await says(/^网络异常/)
   await isOn(form)
   practice.restore()
   practice.loseAnswer(`${service}/verify`)
@@ -160,6 +160,26 @@ test('a redemption without an answer is looked up among the orders', async () =>
   await says(voucher.code)
   await tap('订单详情')
   await says(cardCodes.plain)
+})
+
+test('a voucher that was redeemed with another battery is not redeemed again', async () => {
+  const practice = await openApp(form, 'shop')
+  await fillIn()
+  practice.override(`${service}/verify`, async (_request, next) => {
+    await next()
+    practice.lose(`${service}/queryGrouponList`)
+    throw new Error('lost')
+  })
+  await tap('确定核销')
+  await says(/^网络异常，请在/)
+  practice.restore()
+  await type('手工录入电池条码', cardCodes.followed)
+  await expect.poll(() => practice.sent(`${service}/checkBatteryCode`)).toHaveLength(2)
+  await tap('确定核销')
+  await says('记录已有变化，请核对')
+  await isOn(list)
+  await says(new RegExp(voucher.code))
+  expect(practice.sent(`${service}/verify`)).toHaveLength(1)
 })
 
 test('a tab that can not be read gives way to the one whose orders are shown', async () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack } from '@/app/stack'
-import { button, isOn, openApp, says, tap } from '../app'
+import { button, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const service = 'sfa vlmCustomizeInfoClassApp'
 const getList = `${service}/getList`
@@ -35,6 +35,10 @@ test('the categories come with the first lessons, and go out with every later qu
   await tap('门店经营')
   await expect.element(page.getByRole('tab', { name: '陈列' })).toHaveAttribute('aria-selected', 'true')
   expect(last()).toMatchObject({ classTypId: '9104', classTypId2: '' })
+
+  await reloadApp()
+  await expect.element(button('门店经营')).toHaveAttribute('aria-pressed', 'true')
+  expect(last()).toMatchObject({ classTypId: '9104', classTypId2: '', infoContent: '检测', page: '1' })
 })
 
 test('a refused category says so and can be asked for again', async () => {

@@ -52,6 +52,8 @@ test('four cases from the card to the order bring two batteries and 35 yuan, and
   await tap('我知道了')
   await page.getByRole('button', { name: '营运车专营活动' }).click()
   await reads(/剩余56箱机油/)
+  const userId = dealers.shop
+  expect(practice.sent(update)).toEqual([{ userId, actId: '4', goodsType: 'delAll', goodsSku: '11', goodsCount: '1' }])
   await tap('立即抢购')
   await says('请选择商品')
   await choose(3)
@@ -187,6 +189,6 @@ test('a provider sees what its shops bought, with 0 for what is missing', async 
     ok({ actTotalData: null, actZdsListData: [{ actRewardAmount: '0.1' }, { actRewardAmount: 0.2 }, {}] }),
   )
   await openApp('/activity/engine-orvel/detail', 'provider', practice)
-  await says('￥0.3')
+  await says('￥0.30')
   await says('参与活动机油总数量数0箱')
 })

@@ -10,17 +10,17 @@ import { claimShare, openShare } from '@/campaigns/vouchers/calls'
 import { challengeTier } from '@/citypk/contest/calls'
 import { http } from '@/platform/http'
 import { auditOrder, deleteOrder, submitTest, withdrawOrder } from '@/qualityBattery/orders/calls'
-import { saveActivity } from '@/youdian/coupons/calls'
+import { addActivity, changeActivity } from '@/youdian/coupons/calls'
 import { formOf } from '@/youdian/coupons/activities'
-import { auditYoudian, saveYoudian } from '@/youdian/programme/calls'
-import { answerEntry, submitEntry } from '@/youdian/statements/calls'
+import { auditYoudian, fileYoudian, saveYoudian } from '@/youdian/programme/calls'
+import { addEntry, answerEntry, changeEntry } from '@/youdian/statements/calls'
 import { enrol } from '@/zbk/activity/calls'
 
 const { send } = http
 afterEach(() => void (http.send = send))
 
 const photos = { carImgId: '', batteryImgId: '' }
-const entry = { year: 2024, month: 1, amount: '', photos: [], video: '' }
+const entry = { year: 2024, month: 1, amount: '', photos: '', video: '' }
 const collection = { orderId: '1', parts: [], photos: [], canEdit: '' }
 const order = { orderNo: 'CD1' }
 
@@ -32,24 +32,26 @@ test.each<[area: string, missing: string, changes: { send(): unknown }[]]>([
       addActAudit(),
       claimShare('1'),
       { send: openShare },
-      exchangePrizes({ goods1: 1, goods2: 0 }, async () => undefined),
+      exchangePrizes({ goods1: 1, goods2: 0 }, {}),
       verify({ voucher: { json: { order_id: 1 } }, batteryCode: '', goods: {}, ...photos }, () => {}),
       enterCampaign('', ''),
       enrol(),
     ],
   ],
-  ['city contest', '没有服务商账号', [challengeTier({ week: 1, weekday: 1 }, 0)]],
+  ['city contest', '没有服务商账号', [challengeTier(2, { week: 1, weekday: 1 }, 0)]],
   [
     'shop programme',
     '登录已失效，请重新登录',
     [
-      saveYoudian(1, { id: 1 }),
-      saveYoudian(2, {}),
-      auditYoudian(1, { id: 1, ydStatus: 4, remark: '' }),
-      auditYoudian(2, { id: 1, ydStatus: 3, remark: '', byShop: true }),
-      saveActivity(formOf(undefined)),
-      submitEntry({ id: 1 }, entry),
-      answerEntry(1),
+      saveYoudian(1, { id: 1 }, () => ({})),
+      fileYoudian(2, {}, () => {}),
+      auditYoudian(1, { id: 1 }, { ydStatus: 4, passes: true, remark: '' }),
+      auditYoudian(2, { id: 1 }, { ydStatus: 3, passes: true, remark: '', byShop: true }),
+      addActivity(formOf(), () => {}),
+      changeActivity(1, formOf()),
+      addEntry({ id: 1 }, entry, () => {}),
+      changeEntry({ id: 1 }, { id: 1 }, {}),
+      answerEntry({ id: 1 }),
     ],
   ],
   [

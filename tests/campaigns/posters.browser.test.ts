@@ -4,6 +4,7 @@ import { settings } from '@/app/settings'
 import { topPage } from '@/app/stack'
 import { webAddress } from '@/common/requests/webPage'
 import { posterEntries } from '@/campaigns/posters/entries'
+import type { Poster } from '@/components/content/PosterPicture.vue'
 import { startPractice } from '../../practice'
 import { userByAccount } from '../../practice/users'
 import { button, isOn, openApp, says, tap } from '../app'
@@ -34,14 +35,15 @@ test('a questionnaire knows who answers it, whatever signs the name holds', asyn
   ])
 })
 
-test('the recruitment names its contact and opens its own questionnaire, once there is one', async ({
-  onTestFinished,
-}) => {
+test('without a questionnaire no button leads to one', async ({ onTestFinished }) => {
   onTestFinished(set({ recruiterName: '王敏', recruiterPhone: '13800000009' }))
+  await openApp('/activity/20231220/index', 'shop')
+  await says('问卷暂未开放')
+  expect(button('立即参与').query()).toBeNull()
   await openApp('/activity/netBill/index', 'provider')
   await says('王敏 13800000009')
-  await tap('我要加入')
   await says('问卷暂未开放')
+  expect(button('我要加入').query()).toBeNull()
   settings.recruitmentQuestionnaire = '4712'
   await openApp('/activity/netBill/index', 'provider')
   await tap('我要加入')
@@ -52,20 +54,23 @@ test('the recruitment names its contact and opens its own questionnaire, once th
 test('the first poster and the button on the second open the event, the others nothing', async ({ onTestFinished }) => {
   onTestFinished(set({ videoChannel: 'sph-maker', videoChannelEvent: 'event-1' }))
   await openApp('/activity/kj20240423/index', 'shop')
-  await tap('立即参与')
   await says('请在微信视频号中查看')
+  expect(button('立即参与').query()).toBeNull()
 
   const openChannelsEvent = vi.fn(() => Promise.resolve())
   Object.assign(globalThis, { velmoraShell: { openChannelsEvent } })
   onTestFinished(() => void Reflect.deleteProperty(globalThis, 'velmoraShell'))
+  await openApp('/activity/kj20240423/index', 'shop')
   await page.getByRole('heading', { name: '赢千元好礼' }).last().click()
   await page.getByText('千元好礼', { exact: true }).last().click()
-  expect(openChannelsEvent.mock.calls).toEqual([[{ finderUserName: 'sph-maker', eventId: 'event-1' }]])
+  await tap('立即参与')
+  const event = { finderUserName: 'sph-maker', eventId: 'event-1' }
+  expect(openChannelsEvent.mock.calls).toEqual([[event], [event]])
 })
 
 test('a picture that can not be loaded gives way to its words', async ({ onTestFinished }) => {
-  const [poster] = posterEntries.r318.posters
-  onTestFinished(() => void (poster.src = ''))
+  const [poster]: Poster[] = posterEntries.r318.posters
+  onTestFinished(() => void delete poster.src)
   poster.src = 'data:image/png;base64,AAAA'
   await openApp('/activity/r318/index', 'shop')
   await says('活动型号')

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { ok } from '../../practice/practice'
 import { monthOf } from '@/common/values/dates'
 import { statisticsMonth } from '@/common/values/statisticsMonth'
-import { isOn, openApp, says, tap } from '../app'
+import { isOn, openApp, reloadApp, says, tap } from '../app'
 
 const board = 'battery zbkController/queryPHListdata'
 const tab = (name: string) => page.getByRole('tab', { name })
@@ -50,13 +50,16 @@ test('a board that does not come leaves tab, month and rules with the rows shown
   expect(practice.sent(board).at(-1)).toEqual({ nowMonth: month, userId: '100101', type: '4' })
 })
 
-test('a page of boards can begin at any of them', async () => {
+test('a page of boards can begin at any of them, and a reload finds the chosen one', async () => {
   const practice = await openApp('/activity/monthlyRanking/fws?current=2', 'provider')
   await expect.element(tab('服务商销量榜')).toHaveAttribute('aria-selected', 'true')
   await says('月质保卡量')
   await openApp('/activity/monthlyRanking/rzd?current=7', 'shop', practice)
   await says('驻车电池销量榜')
   expect(practice.sent(board).map(({ type }) => type)).toEqual(['5', '1'])
+  await tab('驻车电池销量榜').click()
+  await reloadApp()
+  await expect.element(tab('驻车电池销量榜')).toHaveAttribute('aria-selected', 'true')
 })
 
 test('the sales warning lists the shops of the user, or of the provider that a manager looks at', async () => {

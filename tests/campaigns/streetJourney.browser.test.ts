@@ -40,7 +40,7 @@ test('a street goes all its steps, on a network that loses each of them once and
     }
     practice.lose(endpoint)
     await send()
-    await says('网络异常')
+    await says(/^网络异常/)
     practice.loseAnswer(endpoint)
     await send()
     await expect.element(button(text)).not.toBeInTheDocument()

@@ -195,7 +195,7 @@ test.each(steps)('$name: refused, lost, and done although its answer is lost', a
   await says('系统维护中')
   practice.lose(step.endpoint)
   await submit()
-  await says('网络异常')
+  await says(/^网络异常/)
   expect(topPage()?.path).toBe(path)
   expect(step.holds(practice)).toBe(false)
 
@@ -294,6 +294,17 @@ test('a new film stays in place of the stored one until it is removed', async ()
   await open('step4-1', 'done', practice)
   await expect.poll(films).toHaveLength(2)
   for (const name of ['删除视频', '确认上传视频']) await expect.element(button(name)).not.toBeInTheDocument()
+})
+
+test('a shop signs for no other type than the one it has read', async () => {
+  const practice = await openApp(`${home}/zdsAgreement?id=${waitingTarget}`, 'remindedShop')
+  await says('黄金')
+  target(practice, waitingTarget)!.type = 1
+  await tap('确认签约')
+  await agree()
+  await says('记录已有变化，请核对')
+  await says('钻石')
+  expect(practice.sent(call('zdsQY'))).toEqual([])
 })
 
 test('an agreement that can not be read is not signed', async () => {

@@ -39,7 +39,7 @@ const heldBy = (practice: ReturnType<typeof startPractice>, account: string) =>
 async function send(...prices: number[]) {
   for (const price of prices) await voucher(price).click()
   await tap('去分享')
-  await says('分享Karsto券')
+  await says(/^\d+张，共￥\d+\.\d\d$/)
   await page.getByRole('alertdialog').getByRole('button', { name: '去分享' }).click()
 }
 
@@ -53,13 +53,13 @@ test('two vouchers go by a link from the provider to a shop, and both ledgers sh
   await says('请选择Karsto券')
   await voucher(30).click()
   await voucher(12.5).click()
-  await says('￥42.5')
+  await says('￥42.50')
   await send()
   await expect.poll(() => copied.length).toBe(1)
   expect(copied[0]).toMatch(/给你发了42.5元的Karsto券 http/)
-  await says('￥0')
+  await says('￥0.00')
   await expect.element(voucher(30)).not.toBeInTheDocument()
-  await figure('分享中金额', '¥78')
+  await figure('分享中金额', '￥78.00')
 
   await openApp(entryOf(), 'shop', practice)
   await isOn(claimPage)
@@ -71,10 +71,10 @@ test('two vouchers go by a link from the provider to a shop, and both ledgers sh
   expect(heldBy(practice, 'shop')).toEqual(expect.arrayContaining([30, 12.5]))
 
   await openApp(ledger, 'shop', practice)
-  await says('42.5')
+  await says('￥42.50')
   await openApp(wallet, 'provider', practice)
   await tap('查看明细')
-  await says('-42.5')
+  await says('-￥42.50')
 })
 
 test.each([
@@ -89,9 +89,9 @@ test.each([
   await send(30, 50)
   const [{ krqFxId }] = await vi.waitUntil(() => practice.sent(attach).length && practice.sent(attach))
   if (!arrives) {
-    const notice = '2张共￥80的Karsto券可能未放入分享，好友暂时无法领取'
+    const notice = '2张共￥80.00的Karsto券可能未放入分享，好友暂时无法领取'
     await says(notice)
-    await says('￥80')
+    await says('￥80.00')
     await expect.element(button('去分享')).toBeEnabled()
     practice.restore()
     await reloadApp()
@@ -146,7 +146,7 @@ test('vouchers that arrived after the page was left are not taken for refused on
   await expect.poll(() => practice.sent(attach).length).toBe(1)
   goBack()
   openPage(wallet)
-  await says('1张共￥30的Karsto券可能未放入分享，好友暂时无法领取')
+  await says('1张共￥30.00的Karsto券可能未放入分享，好友暂时无法领取')
   arrive()
   await expect.poll(() => practice.world.voucherShares[0]?.vouchers.length).toBe(1)
   practice.restore()
@@ -174,7 +174,7 @@ test('an open share is sent again as it is, or cancelled', async () => {
   await button('取消分享').last().click()
   await says('取消成功')
   await expect.element(page.getByText('分享2张Karsto券')).not.toBeInTheDocument()
-  await figure('分享中金额', '¥30')
+  await figure('分享中金额', '￥30.00')
 })
 
 test('hundreds of vouchers are ticked and shared at once', async () => {
@@ -185,19 +185,19 @@ test('hundreds of vouchers are ticked and shared at once', async () => {
   await expect.element(voucher(0.1).first()).toBeVisible()
   expect(voucher(0.1).elements().length).toBeLessThan(60)
   await page.getByRole('checkbox', { name: '全选' }).click()
-  await says('￥99.9')
+  await says('￥99.90')
   await voucher(0.1).first().click()
   await expect.element(page.getByRole('checkbox', { name: '全选' })).not.toBeChecked()
   await send()
   await expect.poll(() => practice.sent(attach)[0]?.ids.split(',').length).toBe(998)
   await page.getByRole('tab', { name: 'V7可用' }).click()
-  await says('￥0')
+  await says('￥0.00')
 })
 
 test.each([
   ['refused', '系统繁忙', '立即领取'],
-  ['lost', '网络异常', '立即领取'],
-  ['answer lost', /^该分享已被领取，请在/, '已领取'],
+  ['lost', /^网络异常，请在/, '立即领取'],
+  ['answer lost', /^领取后可在/, '已领取'],
 ])('a claim that is %s takes the vouchers once at most', async (weather, text, state) => {
   const practice = await openApp(sampleShare, 'shop')
   if (weather === 'refused') practice.refuse(claim, '系统繁忙')
@@ -214,6 +214,25 @@ test.each([
   }
   expect(heldBy(practice, 'shop').filter(price => price === 15.5)).toHaveLength(1)
   expect(practice.world.voucherMoves.filter(({ price }) => price === 35.5)).toHaveLength(1)
+})
+
+test.each([
+  ['before the tap', '记录已有变化，请核对', 0],
+  ['in the same moment', '该分享已被领取或已失效', 1],
+])('a share that somebody else has claimed %s can not be claimed any more', async (_, text, sent) => {
+  const practice = await openApp(sampleShare, 'shop')
+  await expect.element(button('立即领取')).toBeVisible()
+  const takeAway = () => (practice.world.voucherShares.find(({ id }) => id === '8201')!.type = 2)
+  if (sent)
+    practice.override(claim, (_request, next) => {
+      takeAway()
+      return next()
+    })
+  else takeAway()
+  await tap('立即领取')
+  await says(text)
+  await expect.element(button('已领取')).toBeDisabled()
+  expect(practice.sent(claim)).toHaveLength(sent)
 })
 
 test('only shops and providers claim, and the sharer cancels', async () => {
@@ -241,7 +260,7 @@ test('a link without a session leads to the log-in, an incomplete one to an end'
 
 test('a month that can not be read gives way to the one that is shown', async () => {
   const practice = await openApp(ledger, 'provider')
-  await figure('其他入', '¥100')
+  await figure('其他入', '￥100.00')
   practice.refuse(`${service}/queryKrqLogSum`, '系统繁忙')
   const month = monthOf(Date.now())
   const other = month.endsWith('05') ? 6 : 5
@@ -251,5 +270,5 @@ test('a month that can not be read gives way to the one that is shown', async ()
   await says('系统繁忙')
   expect(practice.sent(`${service}/queryKrqLogSum`).at(-1)?.month).toMatch(`-0${other}`)
   await expect.element(button(month)).toBeVisible()
-  await figure('其他入', '¥100')
+  await figure('其他入', '￥100.00')
 })

@@ -1,3 +1,4 @@
+import { orderCloud } from '@/common/session/menuTable'
 import { nextTick } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -224,7 +225,7 @@ test('an unknown balance is no 0', async () => {
   practice.lose('order dealer.wallet.service/queryDealerWalletIntegralInfo')
   await openHome('provider', undefined, practice)
   await says('总积分')
-  await says('-')
+  await says('--')
 })
 
 test('pictures greet the user once, one after the other', async () => {
@@ -259,7 +260,7 @@ test('the guide to the tabs comes once, also when the menus are late', async () 
   const none = { cloudList: [], newBetList: [], qualityList: [], recycleBoxList: [], afterSaleList: [] }
   Object.assign(globalData, none)
   await says('活动专区')
-  globalData.cloudList = [globalData.commonObj!.PSDD]
+  globalData.cloudList = [orderCloud.PSDD]
   await button('我知道了').click()
   await expect.element(button('我知道了')).not.toBeInTheDocument()
   expect(localStorage.getItem('guideFlagMenu')).toBe('true')

@@ -356,6 +356,31 @@ test('a shop that is locked while its provider edits it stays locked', async () 
   expect(practice.sent(save)).toMatchObject([{ userStatus: '-1' }])
 })
 
+test('an edit changes what was edited, and nothing that others have changed meanwhile', async () => {
+  const practice = await openApp('/pages/login/regtext?nopass=true&baseUserInfo=100201&fwsbj=true', 'provider')
+  const contact = page.getByPlaceholder('请输入联系人，必填')
+  await expect.element(contact).toHaveValue('刘敏')
+  await contact.fill('刘小敏')
+  await reloadApp()
+  await expect.element(contact).toHaveValue('刘小敏')
+  const { record } = userByAccount(practice.world, 'shop')!
+  Object.assign(record, { userRecordName: '宏顺汽修二店', userContactName: '别人', userLicenseImgId: 9077 })
+
+  // It arrives, and nobody knows: what was put back since then has to go out, too.
+  practice.loseAnswer(save)
+  await tap('保存修改')
+  await says('网络异常')
+  practice.restore()
+  await contact.fill('刘敏')
+  await tap('保存修改')
+  await says('修改成功')
+  const kept = { userRecordName: '宏顺汽修二店', userLicenseImgId: '9077' }
+  expect(practice.sent(save)).toMatchObject([
+    { ...kept, userContactName: '刘小敏' },
+    { ...kept, userContactName: '刘敏' },
+  ])
+})
+
 test('a rejected shop whose provider has left the network names another', async () => {
   const practice = startPractice()
   Object.assign(userByAccount(practice.world, 'shop')!.record, { userPid: '999' })

@@ -109,6 +109,18 @@ test('a free draw that has been used is not promised again', async () => {
   await expect.element(button('第1张牌')).toBeEnabled()
 })
 
+test('after a draw nobody promises a free one whose number did not come', async () => {
+  const practice = await openApp(`${pages}/jfcj`, 'provider', practiceWith(1000, 1))
+  await tap('第2张牌')
+  await says('当前已有免费抽奖次数1次，本次抽奖将消耗一次')
+  practice.refuse('battery appUserService/queryBaseUserInfoById', '系统繁忙')
+  await tap('确定')
+  await page.getByText(/^恭喜您/).click()
+  await says('每翻1次，消耗200积分')
+  await tap('第2张牌')
+  await says('当前已有积分1000，本次抽奖将消耗积分200')
+})
+
 test('a free draw goes out although its number did not come', async () => {
   const practice = practiceWith(100, 1)
   practice.lose('battery appUserService/queryBaseUserInfoById')
@@ -217,6 +229,18 @@ test('a prize goes to the address picked last while that exists, otherwise to th
   expect(practice.sent(submission)).toMatchObject([{ currentReceiveId: '7701' }])
 })
 
+test('a prize that has its address is not submitted again', async () => {
+  const practice = await openApp(confirmPage, 'shop')
+  await says(/解放大道/)
+  orderOf(practice, '65011').state = 20
+  await tap('提交订单')
+  await isOn(`${pages}/integral/detail`)
+  await says('待发货')
+  await openApp(confirmPage, 'shop', practice)
+  await isOn(`${pages}/integral/detail`)
+  expect(practice.sent(submission)).toEqual([])
+})
+
 test.each(['refused', 'lost', 'answer lost'])('a prize is submitted once: %s', async weather => {
   const practice = await openApp(confirmPage, 'shop')
   if (weather === 'refused') practice.refuse(submission, '收货地址超出配送范围')
@@ -224,7 +248,7 @@ test.each(['refused', 'lost', 'answer lost'])('a prize is submitted once: %s', a
   if (weather === 'answer lost') practice.loseAnswer(submission)
   await tap('提交订单')
   if (weather !== 'answer lost') {
-    await says(weather === 'lost' ? '网络异常' : '收货地址超出配送范围')
+    await says(weather === 'lost' ? '网络异常，提交结果未知' : '收货地址超出配送范围')
     expect(orderOf(practice, '65011').state).toBe(15)
     practice.restore()
     await vi.waitFor(() => expect(button('提交订单').element()).toBeEnabled())
@@ -242,9 +266,10 @@ test('without its order a prize is not submitted', async () => {
   }))
   await openApp(confirmPage, 'shop', practice)
   await says('请完善收货地址')
+  await says('没有找到订单')
   await expect.element(button('提交订单')).toBeDisabled()
   practice.restore()
-  await tap('重试')
+  await openApp(confirmPage, 'shop', practice)
   await says(/解放大道/)
   await page.getByPlaceholder('买家留言，45字以内').fill('周末送')
   await reloadApp()

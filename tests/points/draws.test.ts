@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { handleTel, tostr } from '@/jsIndex/draws/names'
+import { maskedName, maskedNumber } from '@/jsIndex/draws/names'
 
 test.each([
   ['王', '王', '王*****'],
@@ -9,5 +9,5 @@ test.each([
   ['', '', '*****'],
   [null, '', '*****'],
 ])('%s is hidden as %s, and among the campaigns as %s', (name, winner, drawer) => {
-  expect([tostr(name), handleTel(name)]).toEqual([winner, drawer])
+  expect([maskedName(name), maskedNumber(name)]).toEqual([winner, drawer])
 })

@@ -45,7 +45,8 @@ test('a goods of the mall is exchanged for points and goes to the first address'
   await page.getByRole('button', { name: /^羽毛球拍一对 *1670/ }).click()
 
   await isOn(`${pages}/home/goodsDetail`)
-  await says('运费 15')
+  await says('1670积分')
+  await says('运费 15积分')
   await page.getByRole('button', { name: '已选 标准装 1个' }).click()
   const count = page.getByRole('spinbutton')
   await count.fill('0')
@@ -60,7 +61,7 @@ test('a goods of the mall is exchanged for points and goes to the first address'
   await tap('立即兑换')
 
   await isOn(`${pages}/home/orderConfirm`)
-  await says('3355')
+  await says('3355积分')
   await tap('提交订单')
   await says('请选择收货地址')
   await page.getByText('请完善收货地址').click()
@@ -103,7 +104,7 @@ test('too few points lead to the unpaid order', async () => {
 
 test('an order waits for the price of the address on the screen', async () => {
   const practice = await openApp(confirmPage, 'shop')
-  await says('3355')
+  await says('3355积分')
   const answers: (() => void)[] = []
   practice.override(pricing, async (request, next) => {
     const reply = (await next()) as { biz: { data: Record<string, unknown> } }
@@ -124,7 +125,7 @@ test('an order waits for the price of the address on the screen', async () => {
   await expect.element(button('提交订单')).toBeDisabled()
   await expect.poll(() => answers.length).toBe(2)
   answers[1]()
-  await says('3380')
+  await says('3380积分')
   // The answer for the former address comes late.
   answers[0]()
   await tap('提交订单')
@@ -140,11 +141,27 @@ test('a price that is refused or lost orders nothing', async () => {
   await openApp(confirmPage, 'shop', practice)
   await says('商品库存不足')
   await tap('提交订单')
-  await says('请选择收货地址')
+  await expect.poll(() => page.getByText('商品库存不足').elements()).toHaveLength(2)
   practice.restore()
   await tap('重试')
-  await says('3355')
+  await says('3355积分')
   expect(practice.sent(submission)).toEqual([])
+})
+
+test('an address that was deleted elsewhere gives way to the default one', async () => {
+  const practice = startPractice()
+  practice.override(pricing, async (request, next) => {
+    const { biz } = (await next()) as { biz: { data: object } }
+    const isKept = request.call?.currentReceiveId !== '7799'
+    return isKept ? { biz } : { biz: { ...biz, data: { ...biz.data, defalutAddress: '' } } }
+  })
+  const held = { dOrderReceiverId: '7799', dReceiverName: '刘敏（旧店）' }
+  await openApp(confirmPage, 'shop', practice, { integral_dealer_order_address: held })
+  await expect.element(addressCard(/解放大道/)).toBeVisible()
+  expect(practice.sent(pricing)).toMatchObject([{ currentReceiveId: '7799' }, { currentReceiveId: '' }])
+  await tap('提交订单')
+  await isOn(`${pages}/integral/paySucc`)
+  expect(practice.sent(submission)).toMatchObject([{ currentReceiveId: '7701' }])
 })
 
 test('an address picked after a reload finds the order and its message beneath', async () => {
@@ -190,9 +207,9 @@ test('whoever goes back after an order without an answer is warned before the ne
   await isOn(`${pages}/home/index`)
   await expect.element(button('查看兑换记录')).toBeVisible()
   openPage(...goods)
-  await says('3355')
+  await says('3355积分')
   await tap('提交订单')
-  await says(/上次提交的订单可能已生成/)
+  await says(/上一笔订单可能已生成/)
   expect(practice.sent(submission)).toHaveLength(1)
 })
 
@@ -210,7 +227,7 @@ test('an order that is refused can be sent again; one without an answer may exis
   expect(practice.sent(submission)).toHaveLength(2)
   practice.restore()
   await tap('提交订单')
-  await says(/上次提交的订单可能已生成/)
+  await says(/上一笔订单可能已生成/)
   await tap('取消')
   await tap('查看兑换记录')
   await isOn(`${pages}/integral/list`)
@@ -221,7 +238,7 @@ test('an order that is refused can be sent again; one without an answer may exis
 
 test('an employee exchanges as itself, with the membership of its employer', async () => {
   const practice = await openApp(confirmPage, 'employee')
-  await says('3355')
+  await says('3355积分')
   const { YGuser } = globalData.loginUserSysPlatform!
   const [{ currentUserId, ygUserId }] = practice.sent(pricing)
   expect([currentUserId, ygUserId]).toEqual([globalData.userobj!.wholesaleId, YGuser!.userId])

@@ -1,12 +1,15 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
+import { timeText } from '../../practice/practice'
 import { userByAccount } from '../../practice/users'
 import { goBack, topPage } from '@/app/stack'
 import { button, isOn, openApp, says, tap } from '../app'
 
 const pages = '/partner/pages'
 const list = 'battery userReportService/queryUserGiftList'
+const goods = 'order integral.dealerorder.service/queryGiftGoodsList'
+const master = 'battery appUserService/queryBaseUserInfoById'
 const frameAddress = () => document.querySelector('iframe')?.contentWindow?.location.href
 const card = (name: string) => page.getByRole('button', { name })
 const idOf = ({ world }: ReturnType<typeof startPractice>, account: string) =>
@@ -69,15 +72,42 @@ test.each([
   expect(topPage()?.query.giftId).toBe('77')
 })
 
-test('of two packs of one type the one on the card is claimed', async () => {
+test('of several packs of one type the one that lapses first is claimed, then the next with its own goods', async () => {
   const practice = startPractice()
   const packs = practice.world.giftPacks.get(idOf(practice, 'provider'))!
-  packs.unshift({ id: 77, gift_type: 2, is_get: 1, star_level_show: 2 })
+  const lapsing = {
+    id: 77,
+    gift_type: 2,
+    is_get: 0,
+    star_level_show: 2,
+    past_time: timeText(Date.now() + 2.5 * 86_400_000),
+  }
+  packs.push(lapsing, { id: 78, gift_type: 2, is_get: 1, star_level_show: 2 })
   await openApp(`${pages}/lbIndex/hylb`, 'provider', practice)
-  await page.getByRole('button', { name: /^拜访礼包/ }).click()
+  await page.getByRole('button', { name: /^拜访礼包 距离过期还有2天/ }).click()
+  await tap('立即领取')
+  await isOn(`${pages}/lbIndex/lborder`)
+  expect(topPage()?.query).toMatchObject({ bagType: '2_GIFT_BAG2', giftId: '77' })
+
+  lapsing.is_get = 1
+  goBack()
+  await says(/距离过期还有40天/)
+  await expect.poll(() => practice.sent(goods).at(-1)).toMatchObject({ bagType: '3_GIFT_BAG2' })
   await tap('立即领取')
   await isOn(`${pages}/lbIndex/lborder`)
   expect(topPage()?.query).toMatchObject({ bagType: '3_GIFT_BAG2', giftId: '3102' })
+})
+
+test('a pack that only the master record tells of waits for that record', async () => {
+  const practice = startPractice()
+  practice.world.giftPacks.set(idOf(practice, 'shop'), [])
+  userByAccount(practice.world, 'shop')!.record.giftMap = { id: 77, gift_type: 4, is_get: 0 }
+  practice.lose(master)
+  await openApp(`${pages}/lbIndex/qylb?giftType=GIFT_BAG4&type=4`, 'shop', practice)
+  await says('领取状态读取失败：网络异常')
+  practice.restore()
+  await tap('重试')
+  await expect.element(button('立即领取')).toBeEnabled()
 })
 
 test('a list that can not be read says nothing about what is earned', async () => {

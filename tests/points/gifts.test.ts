@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
-import { bagCodeOf, cardsFor, daysLeft, periodOf, titleOf } from '@/partner/giftPacks/packs'
+import { bagCodeOf, cardsFor, daysLeft, packOf, periodOf, titleOf } from '@/partner/giftPacks/packs'
 
 describe('gift packs', () => {
-  test('each group has its cards; the last two come with their record, and of two records the later one counts', () => {
+  test('each group has its cards; the last two come with their record', () => {
     const packs = [
       { id: 1, gift_type: '2', is_get: -1 },
       { id: 2, gift_type: 2, is_get: 0 },
@@ -19,6 +19,22 @@ describe('gift packs', () => {
     ])
     expect(cardsFor(false, []).map(({ gift_type }) => gift_type)).toEqual([4, 5, 6, 7])
   })
+
+  const [claimed, expired] = [
+    { id: 'claimed', gift_type: 2, is_get: 1 },
+    { id: 'expired', gift_type: 2, is_get: -1 },
+  ]
+  const open = { id: 'open', gift_type: '2', is_get: '0', past_time: '2023-08-14 23:59:59' }
+  const lapsing = { id: 'lapsing', gift_type: 2, is_get: 0, past_time: '2023-07-20' }
+  test.each([
+    [[open, claimed], 'open'],
+    [[open, lapsing, expired], 'lapsing'],
+    [[lapsing, { ...open, past_time: '' }], 'lapsing'],
+    [[claimed, expired], 'expired'],
+    [[{ ...open, gift_type: 3 }], undefined],
+  ])('of several packs the one that lapses first can be claimed: %#', (packs, id) =>
+    expect(packOf(packs, 2)?.id).toBe(id),
+  )
 
   test.each([
     [{ gift_type: 2, star_level_show: 3 }, '3_GIFT_BAG2'],

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
 import { done } from '../../practice/replies'
-import { button, isOn, openApp, says, tap } from '../app'
+import { button, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const search = 'order integral.goods.service/searchIntegralGoodsInSolr'
 const balance = 'order dealer.wallet.service/queryDealerWalletIntegralInfo'
@@ -63,6 +63,12 @@ test('goods are narrowed by class, order, range, balance and keyword', async () 
   await button('搜索').last().click()
   await says('暂无数据')
   expect(lastAsked(practice)).toMatchObject({ key: '没有这种商品', shopClassList: ['503'], pageNo: 1 })
+
+  const count = asked(practice).length
+  await reloadApp()
+  await expect.poll(() => asked(practice).length).toBe(count + 1)
+  expect(lastAsked(practice)).toMatchObject({ key: '没有这种商品', shopClassList: ['503'], pageNo: 1 })
+  await expect.element(page.getByRole('tab', { name: '数码' })).toHaveAttribute('aria-selected', 'true')
 })
 
 test('"我可兑换" waits for the balance, and asks for nothing without one', async () => {
@@ -70,6 +76,8 @@ test('"我可兑换" waits for the balance, and asks for nothing without one', a
   practice.lose(balance)
   await openApp(mall, 'provider', practice)
   await expect.poll(() => asked(practice).length).toBe(1)
+  await says('积分读取失败：网络异常')
+  await says('--')
   await tap('我可兑换')
   await says('网络异常')
   expect(asked(practice)).toHaveLength(1)

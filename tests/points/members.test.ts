@@ -4,7 +4,7 @@ import { nextStep, type MemberAccount, type MemberKind, type NextStep } from '@/
 import { keepInvitation, keptInvitation } from '@/partner/membership/invitation'
 import { captainOf, invitationOf, workerOf } from '@/partner/membership/inviter'
 import { memberHomeRules } from '@/partner/membership/rules'
-import { noticeLines, tostr } from '@/partner/membership/team'
+import { maskedCaptain, noticeLines } from '@/partner/membership/team'
 import { hasPartner, wholesaleId } from '@/common/session/roles'
 import { storage } from '@/platform/storage'
 
@@ -74,7 +74,7 @@ describe('the notice of other captains', () => {
     ['欧阳小明', '**明'],
     ['13812345678', '**8'],
     [null, ''],
-  ])('%s: %s', (name, hidden) => expect(tostr(name)).toBe(hidden))
+  ])('%s: %s', (name, hidden) => expect(maskedCaptain(name)).toBe(hidden))
 
   const sizes = (...names: string[]) => names.map(t_title => ({ t_title, t_members: 1 }))
   const bonuses = (...names: string[]) => names.map(t_title => ({ t_title, amount: 2 }))

@@ -31,7 +31,7 @@ test.each(steps.flatMap(each => ['answered', 'refused', 'lost', 'answer lost'].m
     }
     await change()
     if (weather === 'refused' || weather === 'lost') {
-      await says(weather === 'lost' ? '网络异常' : '库存不足')
+      await says(weather === 'lost' ? '网络异常，请核对订单状态' : '库存不足')
       expect(stateOf(practice, id)).toBe(before)
       practice.restore()
       await change()
@@ -43,6 +43,30 @@ test.each(steps.flatMap(each => ['answered', 'refused', 'lost', 'answer lost'].m
     expect(practice.sent(endpoint)).toHaveLength(tries)
   },
 )
+
+test('an order that was paid elsewhere is not cancelled, and shows where it is now', async () => {
+  const practice = await openApp(`${pages}/integral/list?platform=SELF`, 'provider')
+  const order = card('DH65001')
+  await expect.element(order).toHaveTextContent('待支付')
+  practice.world.pointsOrders.find(({ orderId }) => orderId === '65001')!.state = 20
+  await order.getByText('取消订单').click()
+  await tap('确定')
+  await says('记录已有变化，请核对')
+  await expect.element(order).toHaveTextContent('待发货')
+  expect(practice.sent(`${service}/cancleIntegralOrder`)).toEqual([])
+})
+
+test('an order counts under any code, but a result only tells of one that was accepted', async () => {
+  const practice = startPractice()
+  practice.override(`${service}/queryIntegralDealerOrderByOrderId`, async (_request, next) => {
+    const { biz } = (await next()) as { biz: object }
+    return { biz: { ...biz, returnCode: '0', rmk: '系统繁忙' } }
+  })
+  await openApp(`${pages}/integral/detail?orderId=65001`, 'provider', practice)
+  await says('兑换单号：DH65001')
+  await openApp(`${pages}/integral/paySucc?orderId=65001`, 'provider', practice)
+  await says('订单读取失败：系统繁忙')
+})
 
 test('from the records to an order, its parcel and its receipt', async () => {
   const practice = await openApp(`${pages}/integral/list?platform=SELF`, 'provider')
@@ -114,7 +138,7 @@ test('an exchange is paid, followed and received', async () => {
 
   await button('返回').last().click()
   await page.getByText('我的积分').click()
-  await says('1282670')
+  await says(/^1282670/)
   await says('兑换：武昌鱼礼盒 500g × 1')
-  await says('-300')
+  await says(/^-300/)
 })

@@ -17,7 +17,7 @@ test.each(['answered', 'refused', 'lost', 'answer lost'])('expired points come b
   if (weather === 'answer lost') practice.loseAnswer(claim)
   await tap('领取积分')
   if (weather === 'refused' || weather === 'lost') {
-    await says(weather === 'lost' ? '网络异常' : '活动未开始')
+    await says(weather === 'lost' ? '网络异常，提交结果未知' : '活动未开始')
     practice.restore()
     await tap('领取积分')
   }
@@ -27,10 +27,22 @@ test.each(['answered', 'refused', 'lost', 'answer lost'])('expired points come b
   expect(balanceOf(practice.world, points)).toBe(before + 860)
 })
 
-test('claimed points stay claimed when their state can not be read anew', async () => {
+test('points that a colleague has claimed meanwhile are not claimed again', async () => {
   const practice = await openApp(campaign, 'provider')
   await expect.element(button('领取积分')).toBeEnabled()
-  practice.lose('battery userService/xjJfAct')
+  practice.world.returnedPoints.get(userByAccount(practice.world, 'provider')!.record.userId)!.is_lq = 1
+  await tap('领取积分')
+  await says('记录已有变化，请核对')
+  await says(/已领取\s*860\s*积分/)
+  expect(practice.sent(claim)).toEqual([])
+})
+
+test('claimed points stay claimed when their state can not be read anew', async () => {
+  const practice = await openApp(campaign, 'provider')
+  practice.override(claim, (_request, next) => {
+    practice.lose('battery userService/xjJfAct')
+    return next()
+  })
   await tap('领取积分')
   await says('网络异常')
   await says(/已领取\s*860\s*积分/)

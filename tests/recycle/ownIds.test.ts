@@ -60,7 +60,7 @@ test.each<[area: string, missing: string, changes: Pick<Change, 'send'>[]]>([
       changeLinks('unlink', ['1']),
       takeIntoStock(() => ({}) as IntakeRequest),
       assignProvider('1', '2'),
-      saveOwnPrices('1', []),
+      saveOwnPrices('1', () => []),
       saveFactoryPrice('1'),
       saveTransfer(transfer),
       moveTransfer('1', 'void'),

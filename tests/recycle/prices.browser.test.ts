@@ -22,6 +22,7 @@ const publishing = '/recycle/pages/batterRecycle/modifyRuleTWJL'
 const ownRule = '/recycle/pages/batterRecycle/modifyRule'
 const read = 'battery BaseRecordInfoService/queryRecordPriceList'
 const save = 'battery BaseRecordInfoService/udpateRecordPrice'
+const totals = 'battery outOrderAppController/queryRecoveryGoodsTotal'
 const notice = '今日尚未发布价格，保存后二批和终端的价格同时生效'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true }))
@@ -258,6 +259,36 @@ test("a reload leaves the unit's editor the saved prices, which a save would oth
   await tap('保存')
   await says('修改成功')
   expect(lastRows(practice)).toMatchObject([{ price: '8550' }, { price: '8460' }])
+})
+
+test("a unit's save changes the edited prices alone", async () => {
+  const practice = await openOwnRule()
+  const { world } = practice
+  const publishOwn = (...prices: [type: string, price: number][]) =>
+    publishList(
+      world,
+      companies.provider,
+      1,
+      prices.map(([type, price]) => ({ type, price, mode: 'ZL' })),
+    )
+  await setPrice(types.below80, '8460')
+  practice.lose(totals)
+  await tap('保存')
+  await says('网络异常')
+  practice.restore()
+
+  // Colleagues have set another way of pricing, and then another price.
+  publishOwn(['全部类型', 8500])
+  await tap('保存')
+  await says('记录已有变化，请核对')
+  await shows('全部类型', '8500元/吨')
+  expect(practice.sent(save)).toEqual([])
+  publishOwn([types.above80, 8590], [types.below80, 8400])
+  await choose('是否按电池类型设置', '是')
+  await shows(types.below80, '8460元/吨')
+  await tap('保存')
+  await says('修改成功')
+  expect(lastRows(practice)).toMatchObject([{ price: '8590' }, { price: '8460' }])
 })
 
 test('a shop is told a refusal, not that there are no prices', async () => {

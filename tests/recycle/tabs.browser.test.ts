@@ -176,7 +176,10 @@ test('a late answer from before a save does not pass old prices off as new', asy
   practice.restore()
   await tap('修改计价规则')
   await says('电池类型设置')
-  practice.refuse(totals, '系统维护中')
+  practice.override('battery BaseRecordInfoService/udpateRecordPrice', (_request, next) => {
+    practice.refuse(totals, '系统维护中')
+    return next()
+  })
   await tap('保存')
   await says('系统维护中')
   answer()

@@ -179,6 +179,17 @@ test('rows that were delivered unnoticed do not go out again with further scans'
   expect(topPage()!.query).toMatchObject({ sendCount: '2', count: '1' })
 })
 
+test('rows that may be delivered are not offered for saving', async () => {
+  const practice = await openAbove(toDeliver)
+  await deliverUnnoticed(practice)
+  goBack()
+  await expect.element(page.getByText('待送达列表')).not.toBeInTheDocument()
+  await expect.element(page.getByText('是否保存已扫码条码？')).not.toBeInTheDocument()
+  openPage(scanning, { orderId: toDeliver })
+  await says('上次扫描的1只电池已配送')
+  await says('已扫码：0')
+})
+
 test('leaving offers to save a changed list, and only a "no" gives the scans up', async () => {
   const practice = await openAbove(saved)
   const question = page.getByText('是否保存已扫码条码？')

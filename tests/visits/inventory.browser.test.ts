@@ -177,6 +177,42 @@ test('a count that was only just begun reaches its visit, and one submitted else
   expect(counts).toMatchObject([{ a0: '12' }])
 })
 
+test('two phones that count the same series do not undo each other unseen', async () => {
+  const practice = await openApp('/customerVisit/pages/inventory/inventoryList', 'transferPoint')
+  const stored = practice.world.stockCounts.find(({ isXg }) => isXg === 1)!
+  await tap('新增库存采集')
+  await row('AGM启停系列').click()
+  await field('AGM60-L2').fill('15')
+  // What only the other phone has counted is taken over.
+  Object.assign(stored, { a2: 30, a0: 50 })
+  await tap('确认')
+  await isOn(form)
+  expect(stored).toMatchObject({ a1: '15', a2: '30', a0: '45' })
+
+  await row('AGM启停系列').click()
+  await field('AGM60-L2').fill('16')
+  Object.assign(stored, { a1: 21, a0: 51 })
+  await tap('确认')
+  await says('AGM启停系列已有新的库存，是否修改？')
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent('AGM60-L2：21 → 16')
+  expect(stored.a1).toBe(21)
+  await tap('修改')
+  await isOn(form)
+  expect(stored).toMatchObject({ a1: '16', a0: '46' })
+
+  await expect.element(row('AGM启停系列')).toHaveTextContent('46')
+  await field('仓库现有总库存只数').fill('320')
+  stored.maxNum = 700
+  await tap('提交')
+  await tap('确定')
+  await says('记录已有变化，请核对')
+  await expect.element(field('仓库最大可囤积只数')).toHaveValue('700')
+  await tap('提交')
+  await tap('确定')
+  await says('提交成功')
+  expect(stored).toMatchObject({ maxNum: '700', nowNum: '320', status: '1' })
+})
+
 test.each(['without an answer', 'on another phone'])('a count submitted %s still reaches its visit', async how => {
   const practice = await openApp('/customerVisit/pages/list', 'manager')
   await page.getByText('武汉江城联合蓄电池销售服务集团有限公司').click()

@@ -164,7 +164,7 @@ test('months follow the filters, and lead to their orders', async () => {
   expect(practice.sent(months)).toMatchObject([{ ...unfiltered, finishNoSettlement: '3' }])
 
   await choose('配送完成未结算', '已结算')
-  await choose('单据类型', '订单')
+  for (const type of ['全部', '订单']) await choose('单据类型', type)
   const paid = [...practice.world.bills.values()].find(({ dtStatus }) => dtStatus === '4')!
   // The mark of the settled ones reaches the orders alone.
   await expect

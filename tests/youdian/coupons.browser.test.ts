@@ -52,9 +52,12 @@ test('an activity within the budget is made once, changed, and lists its coupons
     throw new Error('lost')
   })
   await tap('确定提交')
-  await says('网络异常，请先在优店券活动中查看是否已提交')
+  await says('网络异常，提交结果未知')
   practice.restore()
   await price(0).fill('20')
+  await tap('确定提交')
+  await says('记录已有变化，请核对')
+  await says('已采购数量')
   // The refused correction leaves the activity that it was to correct.
   practice.refuse(save, '系统维护中')
   await tap('确定提交')
@@ -67,7 +70,7 @@ test('an activity within the budget is made once, changed, and lists its coupons
   expect(couponActivities.size).toBe(before + 1)
   expect([...couponActivities.values()][0]).toMatchObject({ pz_qt_price: '20', pz_qt_count: '100', pz_fqt_count: '0' })
 
-  await page.getByRole('button', { name: '30/60' }).click()
+  await page.getByRole('button', { name: '￥30 / 60只' }).click()
   await isOn(`${at}/detail`)
   await tap('编辑')
   await isOn(`${at}/edit`)

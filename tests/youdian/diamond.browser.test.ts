@@ -94,7 +94,7 @@ test('a provider files a shop, which confirms from its home', { timeout: 60_000 
   await says('该终端资料不完整')
   practice.lose(save)
   await tap('提交审核')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.loseAnswer(save)
   const before = practice.sent(save).length
   await tap('提交审核')
@@ -161,6 +161,18 @@ test('a returned application is corrected and filed again', async () => {
   expect(stateOf(practice, '100222')).toBe('0')
 })
 
+test('a shop confirms only the application that it has seen', async () => {
+  const practice = await openApp(`${form}?userRecordNo=V100222&userAuditStatus=0`, 'remindedShop')
+  await says('240')
+  practice.world.diamondShops.get('100222')!.signBatteryCount = 2400
+  await tap('确认')
+  await says('记录已有变化，请核对')
+  await says('2400')
+  expect(practice.sent(confirm)).toEqual([])
+  await tap('确认')
+  await says('保存成功')
+})
+
 test.each([
   ['a stale notice', 'userRecordNo=V100217&userAuditStatus=0', 'shop'],
   ['a stale list', 'userRecordNo=V100217&userAuditStatus=2', 'provider'],
@@ -197,10 +209,13 @@ test('a shop without a known district is filed with one that the provider picks'
 test('the notice ends when the application shows an answer that was lost', async () => {
   const practice = await openApp(`${form}?userRecordNo=V100222&userAuditStatus=0`, 'remindedShop')
   await expect.element(button('确认')).toBeVisible()
-  practice.loseAnswer(confirm)
-  practice.lose(detail)
+  practice.override(confirm, async (_request, next) => {
+    await next()
+    practice.lose(detail)
+    throw new Error('lost')
+  })
   await tap('确认')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore()
   await reloadApp()
   await expect.element(group('钻石店协议')).toBeVisible()

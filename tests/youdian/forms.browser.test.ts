@@ -4,6 +4,7 @@ import { topPage } from '@/app/stack'
 import type { GeocodedPoint } from '@/platform/places'
 import { startPractice } from '../../practice'
 import { PracticeFile, type Practice } from '../../practice/practice'
+import { takeState } from '../../practice/youdian/programme'
 import { button, choose, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
 
 const [first, second] = ['/sfa/pages/youdian/yd', '/partner/pages/youdian/yd']
@@ -228,9 +229,12 @@ test('a new filing whose answer was lost does not stand twice, also when it was 
   await says('网络异常，请先在优店列表中查看是否已保存')
   practice.restore()
   await field('请输入优店负责人').fill('方琴')
+  await tap('保存')
+  await says('记录已有变化，请核对')
   practice.refuse(save, '系统繁忙')
   await tap('保存')
   await says('系统繁忙')
+  await reloadApp()
   practice.restore()
   await tap('保存')
   await says('保存成功')
@@ -256,6 +260,7 @@ test('the place belongs to the code that stands in the field', async () => {
   await code.fill('V100151')
   await tap('保存')
   await says('网络异常')
+  await tap('取消')
   practice.refuse(account, '系统繁忙')
   await tap('保存')
   await says('门店资料读取失败')
@@ -318,7 +323,8 @@ test('a place in a strange district takes the stored district away and keeps its
     if (request.query.get_poi !== '1') reply.result.address_component.district = '新设区'
     return reply
   })
-  await tap('自动定位')
+  // The whole row opens the map.
+  await page.getByText('江岸区解放大道 1688 号').click({ force: true })
   await tap('确定')
   await says('定位省市区与系统不符，请手动选择')
   await says(/^湖北省武汉市江岸区/)
@@ -399,6 +405,77 @@ test('a province chief is known as such when the page is opened by its address',
   expect(practice.sent('battery ydUserService/auditUser')).toEqual([
     { id: '971004', remark: '位置不合适', ydStatus: '5', userId: expect.any(String) },
   ])
+})
+
+/** The shop is asked about a record in this state. */
+async function askShop(practice: Practice, state: 12 | 16) {
+  const { record } = [...practice.world.users.values()].find(({ account }) => account === 'youdian')!
+  const youdian = practice.world.youdians.get(`9720${state}`)!
+  youdian.yd_vlm_user_id = record.userId
+  await openHome('youdian', practice)
+  await tap('去确认')
+  await expect.element(button('确认')).toBeVisible()
+  return youdian
+}
+
+test('nobody confirms an acceptance that was corrected since it was shown', async () => {
+  const practice = startPractice()
+  const youdian = await askShop(practice, 16)
+  youdian.yd_mdqynxse = '900'
+  await tap('确认')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(audit)).toEqual([])
+  await expect.element(page.getByText('900', { exact: true })).toBeVisible()
+  await tap('确认')
+  await isOn(home)
+  expect(youdian.yd_status).toBe('8')
+})
+
+test('a confirmation without an answer does not undo what others have decided since', async () => {
+  const practice = startPractice()
+  const youdian = await askShop(practice, 12)
+  practice.loseAnswer(audit, 'battery ydSecAppController/getList')
+  await tap('确认')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  takeState(youdian, 4)
+  await tap('确认')
+  await says('上次提交已成功，请核对')
+  await isOn(home)
+  expect(practice.sent(audit)).toHaveLength(1)
+  expect(youdian.yd_status).toBe('4')
+})
+
+test('the notice stays while another record waits for the shop', async () => {
+  const practice = startPractice()
+  const filing = await askShop(practice, 12)
+  const acceptance = practice.world.youdians.get('972016')!
+  acceptance.yd_vlm_user_id = filing.yd_vlm_user_id
+  await tap('确认')
+  await isOn(home)
+  await says('二代优店验收信息确认')
+  await tap('去确认')
+  await tap('确认')
+  await isOn(home)
+  await expect.element(button('去确认')).not.toBeInTheDocument()
+  expect([filing.yd_status, acceptance.yd_status]).toEqual(['3', '8'])
+})
+
+test('a correction begins with the reason, and puts nothing of a colleague’s back', async () => {
+  const practice = await openApp(`${second}/jd?status=13&id=972013`, 'provider')
+  const youdian = practice.world.youdians.get('972013')!
+  await says('退回原因：门店位置离现有优店不到一公里，请重新选址')
+  await field('门店人员配置').fill('7')
+  youdian.yd_mdmj = '99'
+  practice.loseAnswer(save, 'battery ydSecAppController/getList')
+  await tap('提交审核')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  expect(youdian).toMatchObject({ yd_mdrypz: '7', yd_mdmj: '99', yd_status: '12' })
+  takeState(youdian, 3)
+  await tap('提交审核')
+  await says('上次提交已成功，请核对')
+  expect(practice.sent(save)).toHaveLength(1)
 })
 
 test('a notice whose record no longer waits shows it without buttons', async () => {

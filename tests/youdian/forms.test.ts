@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { Generation } from '@/youdian/programme/records'
-import { holds } from '@/youdian/programme/records'
+import { type Generation, holds } from '@/youdian/programme/records'
 import { rightsOf, type Actor } from '@/youdian/programme/rights'
 
 type Form = 'jd' | 'ys'

@@ -27,6 +27,8 @@ test('a provider narrows its list and opens each record on its form', async () =
     ydStatus: '16',
     userId: '100101',
   })
+  await reloadApp()
+  await expect.element(page.getByPlaceholder('名称/联系人/地区进行查询')).toHaveValue('江岸')
   await page.getByText('岱家山Karsto优店（2代）').click()
   await isOn(`${second}/ys`)
   expect(topPage()?.query).toEqual({ status: '16', id: '972016' })
@@ -53,10 +55,10 @@ test('a province chief sees what waits for it, also after a reload', async () =>
   await tab('待验收审核')
   await says('待省总验收审核')
   await reloadApp()
-  await says('待省总备档审核')
+  await says('待省总验收审核')
   await tab('全部')
   await says('业务经理备档审核不通过')
-  expect(practice.sent(secondList).map(({ ydStatus }) => ydStatus)).toEqual(['4', '9', '4', ''])
+  expect(practice.sent(secondList).map(({ ydStatus }) => ydStatus)).toEqual(['4', '9', '9', ''])
 })
 
 test('whether a manager heads a province is known before the list is asked for', async () => {

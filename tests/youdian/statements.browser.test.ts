@@ -73,13 +73,16 @@ test('a month goes to the shop, comes back, is mended and confirmed', { timeout:
   await reloadApp()
   await expect.element(amount()).toHaveValue('1200.56')
 
-  // It has arrived, but nobody knows. The corrected amount changes that entry and makes no second one.
+  // It has arrived, but nobody knows. From then on the form is that entry's, and makes no second one.
   practice.loseAnswer(`${service}/submit`)
   practice.lose(`${service}/getDetail`)
   await tap('提交对账单')
-  await says('网络异常，请先返回对账单查看是否已提交')
+  await says('网络异常，提交结果未知')
   practice.restore()
   await amount().fill('1300')
+  await tap('提交对账单')
+  await says('记录已有变化，请核对')
+  await expect.element(button('删除')).toBeVisible()
   await tap('提交对账单')
   await says('提交成功')
   expect(entered(practice)).toMatchObject([{ status: '1', billPaymentedAmount: '1300' }])
@@ -121,7 +124,8 @@ test('a month goes to the shop, comes back, is mended and confirmed', { timeout:
   await tap('去确认')
   await page.getByText('￥1500').click()
   await isOn(`${at}/addBill`)
-  await expect.element(amount()).toBeDisabled()
+  await expect.element(button('确认')).toBeVisible()
+  await expect.element(amount()).not.toBeInTheDocument()
   practice.loseAnswer(`${service}/confirm`)
   await tap('确认')
   await says('操作成功')
@@ -141,6 +145,7 @@ test('an entry that could not be read can neither be sent nor deleted', async ()
   await expect.element(amount()).toHaveValue('3600')
   await tap('删除')
   await says('确定删除吗？')
+  await says(/月对账单，￥3600$/)
   practice.loseAnswer(`${service}/deleteDetail`)
   await tap('确定')
   await says('操作成功')
@@ -159,6 +164,40 @@ test('a mended month goes out for the shop and the entry that were opened, whate
   await tap('提交对账单')
   await says('提交成功')
   expect(practice.sent(`${service}/submit`)).toEqual([expect.objectContaining({ ydSecId: shop, id: `${shop}1` })])
+})
+
+test('a shop confirms only the amount that it has seen', async () => {
+  const practice = startPractice()
+  await openApp(`${at}/billingDetails?id=972009&qr=true`, 'remindedShop', practice)
+  await says(/￥5200$/)
+  practice.world.statementEntries.get('9720091')!.billPaymentedAmount = '52000.00'
+  await button('确认').first().click()
+  await says('记录已有变化，请核对')
+  await says(/￥52000.00$/)
+  expect(practice.sent(`${service}/confirm`)).toEqual([])
+  await button('确认').first().click()
+  await says('操作成功')
+  expect(practice.world.statementEntries.get('9720091')).toMatchObject({ status: '3' })
+})
+
+test('a month that the shop has confirmed after a lost answer is not submitted again', async () => {
+  const practice = startPractice()
+  await openApp(`${at}/addBill?ydSecId=${shop}&id=${shop}1`, 'provider', practice)
+  await says('退回原因：金额与转账记录不一致，请核对后重新提交')
+  await amount().fill('3700')
+  practice.override(`${service}/submit`, async (_request, next) => {
+    await next()
+    practice.lose(`${service}/getDetail`)
+    throw new Error('lost')
+  })
+  await tap('提交对账单')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  practice.world.statementEntries.get(`${shop}1`)!.status = '3'
+  await tap('提交对账单')
+  await says('上次提交已成功，请核对')
+  expect(practice.sent(`${service}/submit`)).toHaveLength(1)
+  expect(practice.world.statementEntries.get(`${shop}1`)).toMatchObject({ status: '3', billPaymentedAmount: '3700' })
 })
 
 test('while another month waits, the shop stays on its statement', async () => {

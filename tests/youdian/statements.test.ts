@@ -19,7 +19,7 @@ test('a stored entry keeps its year, and has the photos that are there', () => {
     year: 2024,
     month: 12,
     amount: '0',
-    photos: ['11'],
+    photos: '11',
     video: '',
   })
 })

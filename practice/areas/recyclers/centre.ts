@@ -1,4 +1,4 @@
-import { validateTel } from '@/common/values/pasted'
+import { isMobile } from '@/common/values/pasted'
 import { nextId } from '../../oldBatteries/fields'
 import { allTransfers, isTransferIn } from '../../oldBatteries/transfers'
 import { sampleDrivers } from '../../oldBatteries/transferSamples'
@@ -63,7 +63,7 @@ const saveDriver = signedIn((fields, world, { unit }) => {
   const own = world.drivers.filter(driver => driver.carRecordId === unit.id)
   const stored = type === '2' ? own.find(({ carId }) => carId === fields.carId) : undefined
   if (type !== '1' && !stored) return no('司机不存在')
-  if (!carDriverName || !carDept || !carNo || !validateTel(carDriverMobile)) return no('司机信息不完整')
+  if (!carDriverName || !carDept || !carNo || !isMobile(carDriverMobile)) return no('司机信息不完整')
   if (own.some(driver => driver !== stored && driver.carDriverMobile === carDriverMobile))
     return no('该手机号的司机已存在')
 

@@ -1,4 +1,14 @@
-import type { StoredVisit } from '../../visits/records'
+import {
+  type StoredVisit,
+  addVisit,
+  addVisitSamples,
+  customerOf,
+  customersIn,
+  isInArea,
+  openVisit,
+  searched,
+  storedPoint,
+} from '../../visits/records'
 import {
   cutPage,
   noBody,
@@ -13,16 +23,6 @@ import {
 import { makeStaff } from '../../accounts/people'
 import { listField } from '../../oldBatteries/fields'
 import { fits, isFound, type Fields } from '../../sales/answer'
-import {
-  addVisit,
-  addVisitSamples,
-  customerOf,
-  customersIn,
-  isInArea,
-  openVisit,
-  searched,
-  storedPoint,
-} from '../../visits/records'
 
 /** A step gives its reply, a text to refuse with, or nothing when it is done. */
 const step =

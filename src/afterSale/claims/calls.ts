@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { batchRecord } from '@/common/records/batchRecord'
 import type { ChangedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
@@ -73,16 +74,17 @@ const assignmentOf = (reply?: ClaimReply) =>
 /** Names the provider that collects the parts of these claims. */
 export function assignProvider(orderIds: string[], provider: ClaimProvider): Change {
   const { servicerId, servicerNo, servicerName, servicerContactPerson, servicerContactPhone } = provider
-  const names = orderIds.map(orderId => `assignment of claim ${orderId}`)
-  const statesOf = (states: string[]) => Object.fromEntries(names.map((name, at) => [name, states[at]]))
-  const record: ChangedRecord<Record<string, string>> = {
-    name: names,
-    read: async () => statesOf((await Promise.all(orderIds.map(orderId => readClaim(orderId)))).map(assignmentOf)),
-    shown: statesOf(orderIds.map(() => 'open')),
-    isDone: now => names.every(name => now[name] === `given to ${servicerName}`),
-  }
   return {
-    record,
+    record: batchRecord({
+      members: orderIds,
+      nameOf: orderId => `assignment of claim ${orderId}`,
+      async read() {
+        const claims = await Promise.all(orderIds.map(orderId => readClaim(orderId)))
+        return orderId => assignmentOf(claims[orderIds.indexOf(orderId)])
+      },
+      shown: () => 'open',
+      isDone: state => state === `given to ${servicerName}`,
+    }),
     send: () =>
       requests.afterSale('myCompanyConnect/submitQualityServicerMap', {
         orderIds: orderIds.join(','),

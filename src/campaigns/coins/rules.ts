@@ -2,7 +2,6 @@ import type { Poster } from '@/components/content/PosterPicture.vue'
 import type { RuleSection } from '@/components/content/RulesCard.vue'
 
 export const coinPoster: Poster = {
-  src: '',
   lines: ['卖乘用车电池，赢Karsto币', '兑专属礼品，抽100元油卡'],
 }
 

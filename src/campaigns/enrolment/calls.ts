@@ -2,9 +2,8 @@ import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { rowsOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
+import { neededUserId, sessionUser } from '@/common/session/current'
 import { readUserStatus } from '@/common/session/userStatus'
-import { neededUserId } from '@/common/session/current'
 import { readParts } from '@/home/shopForm/calls'
 import { isEnrolled, type ZavEnrolment } from './enrolment'
 import type { ActGoodsSeriesRow } from './series'
@@ -15,11 +14,15 @@ const user = () => ({ userId: sessionUser()?.userId })
 export const readEnrolment = async (): Promise<ZavEnrolment | undefined> =>
   rowsOf(await requests.recycling<ZavEnrolment[]>('userService/queryZavActList', user()))[0]
 
-/** Only those who are not enrolled, or no longer, come to the form: an enrolment found afterwards is this one. */
+/** Only those who are not enrolled, or no longer, come to the form. */
 export const addActAudit = (): Change => ({
-  key: ['zavEnrolment', user()],
+  record: {
+    name: 'ZAV enrolment',
+    read: async () => ({ isEnrolled: isEnrolled(await readEnrolment()) }),
+    shown: { isEnrolled: false },
+    isDone: (now: { isEnrolled: boolean }) => now.isEnrolled,
+  },
   send: () => requests.recycling('userService/addActAudit', { userId: neededUserId() }),
-  isDone: async () => isEnrolled(await readEnrolment()),
 })
 
 /** The record of the shop that enrols: an employee enrols its employer. */

@@ -24,17 +24,17 @@ export const coinRules: RuleSection[] = [
 
 /** The campaign's pictures; one without an address is drawn from its words. */
 export const coinPosters: Poster[] = [
-  { src: '', title: 'ZAV专项活动', lines: ['2024年01月01日--2024年5月31日'] },
-  { src: '', title: '谁能参加', lines: ['客户分类为“乘用车维修店”的优选终端'] },
-  { src: '', title: '提交报名', lines: ['核对门店信息和门头照片，提交报名信息'] },
-  { src: '', title: '等待审核', lines: ['厂家工作人员审核通过后即可参加'] },
-  { src: '', title: '首次进货', lines: ['进货ZAV电池并生成质保卡，奖励5个Karsto币'] },
-  { src: '', title: '第1-3只', lines: ['每只奖励3Karsto币'] },
-  { src: '', title: '第4只及以上', lines: ['每只奖励4Karsto币'] },
-  { src: '', title: '每月前10只', lines: ['每月前10只质保卡可获得奖励'] },
-  { src: '', title: '生成质保卡', lines: ['进货后生成质保卡，才能获得奖励'] },
-  { src: '', title: '我的Karsto币', lines: ['可用、已奖励、已使用，一目了然'] },
-  { src: '', title: '兑换礼品', lines: ['Karsto币可在积分商城兑换礼品'] },
+  { title: 'ZAV专项活动', lines: ['2024年01月01日--2024年5月31日'] },
+  { title: '谁能参加', lines: ['客户分类为“乘用车维修店”的优选终端'] },
+  { title: '提交报名', lines: ['核对门店信息和门头照片，提交报名信息'] },
+  { title: '等待审核', lines: ['厂家工作人员审核通过后即可参加'] },
+  { title: '首次进货', lines: ['进货ZAV电池并生成质保卡，奖励5个Karsto币'] },
+  { title: '第1-3只', lines: ['每只奖励3Karsto币'] },
+  { title: '第4只及以上', lines: ['每只奖励4Karsto币'] },
+  { title: '每月前10只', lines: ['每月前10只质保卡可获得奖励'] },
+  { title: '生成质保卡', lines: ['进货后生成质保卡，才能获得奖励'] },
+  { title: '我的Karsto币', lines: ['可用、已奖励、已使用，一目了然'] },
+  { title: '兑换礼品', lines: ['Karsto币可在积分商城兑换礼品'] },
 ]
 
 /** The rules of the series campaign; providers read of their own reward as well. */
@@ -55,4 +55,4 @@ export const seriesRules = (isProvider: boolean): RuleSection[] => [
   },
 ]
 
-export const starRewards: Poster = { src: '', title: '服务商星级奖励', lines: ['服务商按星级获得奖励'] }
+export const starRewards: Poster = { title: '服务商星级奖励', lines: ['服务商按星级获得奖励'] }

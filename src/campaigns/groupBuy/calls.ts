@@ -12,11 +12,9 @@ import {
   type BackendReply,
   type Maybe,
 } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
+import { neededUserId, sessionUser } from '@/common/session/current'
 import { sameBarcode } from '@/common/trade/batteryCode'
 import {
-  grantStates,
   type GrouponCheckResult,
   type GrouponGrantStatus,
   type GrouponListPage,
@@ -81,22 +79,6 @@ export async function checkBatteryCode(batteryCode: string) {
   return goods
 }
 
-/** A new order is pending, but an old one may have been paid or refused since. */
-async function findOrder(dyGrouponCode: string, batteryCode: string) {
-  for (const { status } of grantStates) {
-    let [page, received, total] = [0, 0, 1]
-    while (received < total) {
-      const { list, totalCount } = await readOrders(status, ++page)
-      const order = list.find(
-        one => sameCode(one.dyGrouponCode, dyGrouponCode) && sameBarcode(one.batteryCode, batteryCode),
-      )
-      if (order) return order
-      received += list.length
-      total = list.length ? Number(totalCount) : 0
-    }
-  }
-}
-
 export interface Redemption {
   voucher: GrouponCheckResult
   batteryCode: string
@@ -112,10 +94,20 @@ export function verify(
 ): Change<GrouponVerifyResult> {
   const dyGrouponCode = String(voucher.json.order_id)
   return {
-    // A voucher can be redeemed once: with other photos it is still the same redemption.
-    key: ['verify', dyGrouponCode, batteryCode],
+    record: {
+      name: `group-buy voucher ${dyGrouponCode}`,
+      // A new order is pending, and stands on the first page.
+      async read() {
+        const { list } = await readOrders(2, 1)
+        const order = list.find(one => sameCode(one.dyGrouponCode, dyGrouponCode))
+        if (order) found(order)
+        return { battery: order?.batteryCode ?? '' }
+      },
+      isDone: ({ battery }: { battery: string }) => sameBarcode(battery, batteryCode),
+    },
+    maybeDone: '网络异常，请在“抖音团购券核销”查看是否已核销',
     send: () =>
-      callDyApp('verify', {
+      callDyApp<GrouponVerifyResult>('verify', {
         userId: neededUserId(),
         dyGrouponCode,
         batteryCode,
@@ -124,10 +116,5 @@ export function verify(
         verificationAmount: voucher.amount,
         paramJson: JSON.stringify(voucher.json),
       }),
-    async isDone() {
-      const order = await findOrder(dyGrouponCode, batteryCode)
-      if (order) found(order)
-      return Boolean(order)
-    },
   }
 }

@@ -2,6 +2,7 @@ import type { BatteryGoods } from '@/common/trade/batteryGoods'
 import { sameCode } from '@/common/values/codes'
 import { defineHandOver } from '@/common/navigation/handOver'
 import type { PictureName } from '@/common/pictures/pictures'
+import type { Tone } from '@/common/values/tones'
 
 /** Whether the redeemed amount has been paid: 1 paid, 2 pending, 3 refused. */
 export type GrouponGrantStatus = 1 | 2 | 3
@@ -12,6 +13,7 @@ export interface GrantState {
   label: string
   /** Marks the order's row. */
   text: string
+  tone?: Tone
   /** Heads the order's detail. */
   title: string
   sign: PictureName
@@ -34,6 +36,7 @@ export const grantStates: GrantState[] = [
     status: 3,
     label: '不发放Karsto券',
     text: '不发放',
+    tone: 'refused',
     title: '不发放Karsto券',
     sign: 'campaigns/pending',
     sum: 'dontGrantAmount',

@@ -93,6 +93,8 @@ export function useVerification() {
       ...verify({ voucher: voucher!, batteryCode, goods: goods!, carImgId, batteryImgId }, order => (known = order)),
       overlay: '加载中',
       then: order => showOrder(order ?? known),
+      // It was redeemed with another battery.
+      changed: () => openPage('/activity/DY/krqList'),
     })
   }
 

@@ -1,12 +1,10 @@
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
-import { passes } from '@/common/forms/checks'
-import { isSet } from '@/common/values/codes'
 import { exact } from '@/common/values/numbers'
 import { dataOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
 import { loginUserId, ownUserId } from '@/sfa/cart/buyer'
-import { costOf, tooFew, type PrizeCounts } from './prizes'
+import { costOf, type PrizeCounts } from './prizes'
 
 type Count = Maybe<string | number>
 
@@ -61,23 +59,20 @@ export const readProviderFigures = async () =>
     }),
   )
 
-/**
- * A shop exchanges once. The batteries that it has exchanged tell whether it did, maybe with other prizes or on another
- * phone.
- */
-export function exchangePrizes(counts: PrizeCounts, figures: () => Promise<MarineTerminalFigures | undefined>): Change {
+/** A shop exchanges once: the batteries that it has exchanged tell whether it did. */
+export function exchangePrizes(counts: PrizeCounts, { djNum, wdjNum }: MarineTerminalFigures): Change {
   const num = costOf(counts)
-  const fields = { num, ...counts }
   return {
-    key: ['marine prizes', fields],
-    async before() {
-      const now = await figures()
-      return passes([
-        [isSet(now?.djNum), '已兑换'],
-        [exact(now?.wdjNum).lt(num), tooFew],
-      ])
+    record: {
+      name: 'marine prizes',
+      async read() {
+        const now = await readTerminalFigures()
+        return now && { djNum: now.djNum, wdjNum: now.wdjNum }
+      },
+      shown: { djNum, wdjNum },
+      unseen: counts,
+      isDone: (now: MarineTerminalFigures) => exact(now.djNum).eq(num),
     },
-    send: () => requests.sfa('newAct/cyZDSdh', { userId: neededUserId(), ...fields }),
-    isDone: async () => exact((await figures())?.djNum).eq(num),
+    send: () => requests.sfa('newAct/cyZDSdh', { userId: neededUserId(), num, ...counts }),
   }
 }

@@ -1,7 +1,8 @@
-import { computed, reactive } from 'vue'
+import { computed } from 'vue'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
+import { useKept } from '@/common/forms/draft'
 import { isSet } from '@/common/values/codes'
 import { exact } from '@/common/values/numbers'
 import { useRecord } from '@/common/records/record'
@@ -12,8 +13,8 @@ import { costOf, tooFew, type PrizeCounts } from './prizes'
 /** A shop's choice of prizes for the batteries that it has not exchanged yet. */
 export function useMarineExchange() {
   const figures = useRecord(readTerminalFigures)
-  const counts = reactive<PrizeCounts>({ goods1: 0, goods2: 0 })
-  const action = useAction()
+  const counts = useKept<PrizeCounts>('prizes', { goods1: 0, goods2: 0 })
+  const action = useAction(figures.reload)
   const unredeemed = () => exact(figures.data.value?.wdjNum)
 
   function choose(field: keyof PrizeCounts, count: number, how: CountChange) {
@@ -25,9 +26,14 @@ export function useMarineExchange() {
   async function exchange() {
     const chosen = { ...counts }
     const cost = costOf(chosen)
-    if (!passes([[!cost, '请选择兑换商品']])) return
+    const isPossible = passes([
+      [!cost, '请选择兑换商品'],
+      // Fewer than when the prizes were chosen.
+      [unredeemed().lt(cost), tooFew],
+    ])
+    if (!isPossible) return
     await action.run({
-      ...exchangePrizes(chosen, figures.read),
+      ...exchangePrizes(chosen, figures.data.value ?? {}),
       ask: unredeemed().gt(cost) ? '有未兑奖船用电池，请一次全部兑完成' : undefined,
       overlay: '提交中',
       async then() {

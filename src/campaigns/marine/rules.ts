@@ -7,7 +7,6 @@ const models = 'Karsto、ZV品牌200MF及以上型号船用电池'
 const rewards = '每8只电池可兑换专业下水裤1条，每20只电池可兑换船舶专用机油1桶，两种奖品任选。'
 
 export const orderPoster: Poster = {
-  src: '',
   title: '船用电工铺货买赠活动',
   lines: ['8只电池兑1条专业下水裤', '20只电池兑1桶船舶专用机油'],
   button: '活动规则',

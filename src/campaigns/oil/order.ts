@@ -32,6 +32,7 @@ export function useOilOrder() {
   const cart = useCampaignCart({
     actId,
     buyer: buyerUserId,
+    placeholders: { goodsSku: '11', goodsCount: 1 },
     counts: line => line.goodsBrand !== 'Orvel',
     emptyWithoutList: true,
   })

@@ -1,26 +1,30 @@
 import { usePage } from '@/app/page'
 import { settings } from '@/app/settings'
-import { showToast } from '@/app/ui'
 import { sessionUser } from '@/common/session/current'
 import { survey } from '@/home/roleHome/steps'
 import { openStep } from '@/home/roleHome/targets'
-import { openChannelsEvent } from '@/platform/videoChannel'
+import { channelEventOpener } from '@/platform/videoChannel'
 
 /** The practice backend's form page takes any id, so that a campaign can be tried without settings. */
 const practiceId = import.meta.env.MODE === 'development' ? 'practice' : ''
 
-/** Opens a campaign's questionnaire under the user's name and number. */
-export function useQuestionnaire(id: string) {
-  const page = usePage()
-  return () => {
-    const c = id || practiceId
-    if (!c) return showToast('问卷暂未开放')
-    const user = sessionUser()
-    openStep(page, survey({ c }, user?.userPhone, user?.recordName))
-  }
+/** What a campaign's button opens. Where there is nothing to open, its `note` stands in the button's place. */
+export interface CampaignWay {
+  open?(): void
+  note: string
 }
 
-export function toVideo() {
+/** Opens a campaign's questionnaire under the user's name and number. */
+export function useQuestionnaire(id: string): CampaignWay {
+  const page = usePage()
+  const c = id || practiceId
+  const open = () => openStep(page, survey({ c }, sessionUser()?.userPhone, sessionUser()?.recordName))
+  return { ...(c && { open }), note: '问卷暂未开放' }
+}
+
+/** Opens the event in the maker's video channel. */
+export function videoEvent(): CampaignWay {
   const { videoChannel: finderUserName, videoChannelEvent: eventId } = settings
-  if (!openChannelsEvent({ finderUserName, eventId })) showToast('请在微信视频号中查看')
+  const open = finderUserName && eventId ? channelEventOpener({ finderUserName, eventId }) : undefined
+  return { open, note: '请在微信视频号中查看' }
 }

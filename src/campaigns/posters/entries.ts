@@ -19,19 +19,17 @@ const voucherFoot = '活动最终解释权归Karsto集团贸易有限公司所�
 export const posterEntries = {
   contestWarmUp: {
     posters: [
-      { src: '', lines: ['比时效，赢大奖！'] },
-      { src: '', title: '参赛对象', lines: ['服务网单的服务商，和他们所在的城市'] },
-      { src: '', title: '比什么', lines: ['完成一单平均用时越短，排名越靠前'] },
+      { lines: ['比时效，赢大奖！'] },
+      { title: '参赛对象', lines: ['服务网单的服务商，和他们所在的城市'] },
+      { title: '比什么', lines: ['完成一单平均用时越短，排名越靠前'] },
       {
-        src: '',
         title: '量级公示',
         facts: { 第一量级: '月均200单以上', 第二量级: '月均50单-200单', 第三量级: '月均10单-50单' },
       },
-      { src: '', title: '量级挑战', lines: ['公示期内可向更高一级量级发起一次挑战'] },
-      { src: '', title: '周赛', lines: ['三轮，每轮7天', '各量级前三名每周获得5000、4000、3000积分'] },
-      { src: '', title: '出圈赛', lines: ['各量级前15名晋级总决赛', '前三名获得1000元、800元、500元油卡'] },
+      { title: '量级挑战', lines: ['公示期内可向更高一级量级发起一次挑战'] },
+      { title: '周赛', lines: ['三轮，每轮7天', '各量级前三名每周获得5000、4000、3000积分'] },
+      { title: '出圈赛', lines: ['各量级前15名晋级总决赛', '前三名获得1000元、800元、500元油卡'] },
       {
-        src: '',
         title: '总决赛',
         facts: {
           第一量级: '五菱mini、笔记本电脑、电动车',
@@ -39,24 +37,23 @@ export const posterEntries = {
           第三量级: '电动车、1000元油卡、800元油卡',
         },
       },
-      { src: '', title: '荣誉奖', lines: ['普通时段40分钟、高峰时段90分钟内完成的订单都达到90%'] },
-      { src: '', title: 'PK联动答题', lines: ['银Veyl馆最高可获200积分', '金Veyl馆最高可获300积分'] },
+      { title: '荣誉奖', lines: ['普通时段40分钟、高峰时段90分钟内完成的订单都达到90%'] },
+      { title: 'PK联动答题', lines: ['银Veyl馆最高可获200积分', '金Veyl馆最高可获300积分'] },
     ],
   },
-  shopChallenge: { posters: [{ src: '', menu: true, facts: { 挑战对象: '终端商', 活动详情: askManager } }] },
-  providerChallenge: { posters: [{ src: '', menu: true, facts: { 挑战对象: '服务商', 活动详情: askManager } }] },
-  newEnergy: { posters: [{ src: '', menu: true, lines: ['新能源辅助电池活动'], facts: { 活动详情: askManager } }] },
+  shopChallenge: { posters: [{ menu: true, facts: { 挑战对象: '终端商', 活动详情: askManager } }] },
+  providerChallenge: { posters: [{ menu: true, facts: { 挑战对象: '服务商', 活动详情: askManager } }] },
+  newEnergy: { posters: [{ menu: true, lines: ['新能源辅助电池活动'], facts: { 活动详情: askManager } }] },
   karstoShop: {
     posters: [
-      { src: '', menu: true, lines: ['诚邀您的门店加入'] },
-      { src: '', menu: true, title: '我要加入', lines: ['请联系业务人员'] },
+      { menu: true, lines: ['诚邀您的门店加入'] },
+      { menu: true, title: '我要加入', lines: ['请联系业务人员'] },
     ],
   },
-  r318: { posters: [{ src: '', facts: { 活动型号: 'Dravikr318', 活动详情: askManager } }] },
+  r318: { posters: [{ facts: { 活动型号: 'Dravikr318', 活动详情: askManager } }] },
   parkingAirConditioner: {
     posters: [
       {
-        src: '',
         facts: {
           终端商: '每售出1只活动电池并生成质保卡，奖励15元',
           服务商: '每扫码配送1只活动电池给终端商，奖励5元',
@@ -68,15 +65,15 @@ export const posterEntries = {
   },
   videoEvent: {
     posters: [
-      { src: '', menu: true, tappable: true, lines: ['点击进入视频号活动'] },
-      { src: '', menu: true, title: '参与方式', lines: ['在微信视频号中参加活动'], button: '立即参与' },
-      { src: '', menu: true, title: '活动奖励', lines: ['千元好礼'] },
-      { src: '', menu: true, title: '活动详情', lines: [askManager] },
+      { menu: true, tappable: true, lines: ['微信视频号活动'] },
+      { menu: true, title: '参与方式', lines: ['在微信视频号中参加活动'], button: '立即参与' },
+      { menu: true, title: '活动奖励', lines: ['千元好礼'] },
+      { menu: true, title: '活动详情', lines: [askManager] },
     ],
     action: 'videoEvent',
   },
   prizes: {
-    posters: [{ src: '', lines: ['填写活动问卷，赢取豪华大奖'], button: '立即参与' }],
+    posters: [{ lines: ['填写活动问卷，赢取豪华大奖'], button: '立即参与' }],
     action: 'questionnaire',
   },
   zhejiangWarranty: {
@@ -107,14 +104,13 @@ export const posterEntries = {
     foot: campaignFoot,
   },
   vouchers: {
-    posters: [{ src: '', title: '卖电池 赢Karsto券', lines: ['售出电池并生成质保卡，即可获得Karsto券'] }],
+    posters: [{ title: '卖电池 赢Karsto券', lines: ['售出电池并生成质保卡，即可获得Karsto券'] }],
     rulesTitle: '活动规则',
     foot: voucherFoot,
   },
   sellBatteries: {
     posters: [
       {
-        src: '',
         title: '卖电池 赢Karsto券',
         lines: ['乘用车、农机、轻卡电池每只奖励5元，其他系统或150MF及以上型号每只奖励10元'],
       },

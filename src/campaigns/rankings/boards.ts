@@ -24,7 +24,7 @@ export interface BoardReply {
 export interface MonthlyBoard {
   type: MonthlyBoardType
   title: string
-  /** Heads the ranked figure. */
+  /** Heads the ranked figure; it breaks at the space. */
   head: string
   hasRate?: boolean
   rules: string[]
@@ -50,14 +50,14 @@ export const providerBoards: MonthlyBoard[] = [
   {
     type: 3,
     title: '新开电工店榜',
-    head: '新开电工店数',
+    head: '新开电工 店数',
     hasRate: true,
     rules: providerRules('每月上半月按新开电工店数排名，下半月按月活率达到50%及以上的电工店数排名；'),
   },
   {
     type: 4,
     title: '最佳认证店榜',
-    head: '最佳认证店数',
+    head: '最佳认证 店数',
     rules: providerRules(
       '按服务商所辖认证店当月新审核通过的数量排名；',
       '当月有认证店被取消资格的服务商，不参与当月评选；',
@@ -75,7 +75,7 @@ export const providerBoards: MonthlyBoard[] = [
   {
     type: 6,
     title: '最佳达标认证店榜',
-    head: '达标认证店数',
+    head: '达标认证 店数',
     rules: providerRules('按服务商所辖完成月销量目标的认证店数排名；'),
   },
 ]
@@ -90,7 +90,7 @@ export const shopBoards: MonthlyBoard[] = [
   {
     type: 2,
     title: '驻车电池销量榜',
-    head: '驻车质保卡量',
+    head: '驻车 质保卡量',
     rules: shopRules('仅统计签约认证店使用领域为驻车空调电池的质保卡；'),
   },
 ]

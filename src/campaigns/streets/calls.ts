@@ -1,5 +1,5 @@
-import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
+import type { ChangedRecord } from '@/common/records/recordChange'
 import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dateText } from '@/common/values/dates'
@@ -48,17 +48,31 @@ export async function readStreet(id: Id) {
 
 export const readCounts = async (id: Id) => dataOf(await call<StreetCounts>('zkslData', { id }))
 
-const isPast = ({ status }: BrandStreet, state: number) => Number(status) > state
+type StreetState = Pick<BrandStreet, 'status' | 'street_km' | 'brand' | 'sq_time' | 'sq_adder' | 'sp_id'>
+
+/** The record of a step that moves a street on from the state in which it is offered. */
+const streetRecord = (
+  id: Id,
+  shown: Partial<StreetState> & Pick<StreetState, 'status'>,
+  isThisOne: (now: StreetState) => boolean = () => true,
+): ChangedRecord => ({
+  name: `street ${id}`,
+  async read() {
+    const { status, street_km, brand, sq_time, sq_adder, sp_id } = await readStreet(id)
+    return { status, street_km, brand, sq_time, sq_adder, sp_id }
+  },
+  shown,
+  isDone: (now: StreetState) => Number(now.status) > Number(shown.status) && isThisOne(now),
+})
 
 // The provider's agreement
 
 export const readProviderAgreement = async (id: Id) => dataOf(await call<ProviderAgreementData>('myXY', { id }))
 
-/** Offered while the street waits for it: one that has moved on was signed. */
-export const signStreet = (id: Id): Change => ({
-  key: ['myQY', String(id)],
+/** @param street what is signed for */
+export const signStreet = ({ id, street_km, brand }: BrandStreet): Change => ({
+  record: streetRecord(id, { status: streetStates.toSign, street_km, brand }),
   send: () => call('myQY', { id }),
-  isDone: async () => isPast(await readStreet(id), streetStates.toSign),
 })
 
 // Target terminals
@@ -91,66 +105,93 @@ async function findTarget(streetId: Id, isMeant: (target: TargetTerminal) => boo
 const isSameShop = (one: TargetTerminal, other: CandidateTerminal) =>
   sameCode(one.user_record_name, other.user_record_name) && sameCode(one.user_contact_phone, other.user_contact_phone)
 
+type TargetState = Record<'zds_type' | 'qy_status', Id>
+
+const stateOf = (target: TargetTerminal | undefined): TargetState => ({
+  zds_type: target?.zds_type ?? '',
+  qy_status: target?.qy_status ?? '',
+})
+
 export const setTarget = (streetId: Id, shop: CandidateTerminal, zds_type: Id): Change => ({
-  key: ['szMBZD', String(streetId), String(shop.user_id), String(zds_type)],
+  record: {
+    name: `shop ${shop.user_id} in street ${streetId}`,
+    read: async () => stateOf(await findTarget(streetId, target => isSameShop(target, shop))),
+    isDone: (now: TargetState) => sameCode(now.zds_type, zds_type),
+  },
   send: () => call('szMBZD', { id: streetId, user_id: shop.user_id, zds_type }),
-  isDone: async () =>
-    Boolean(await findTarget(streetId, target => isSameShop(target, shop) && sameCode(target.zds_type, zds_type))),
-  // A candidate with a type is a target already.
-  heldBefore: sameCode(shop.zds_type, zds_type),
+})
+
+/** The record of a change to a target; one that was removed has no state. */
+const targetRecord = (
+  streetId: Id,
+  zId: Id,
+  shown: Partial<TargetState>,
+  isDone: (now: TargetState) => boolean,
+): ChangedRecord => ({
+  name: `target ${zId}`,
+  read: async () => stateOf(await findTarget(streetId, ({ id }) => sameCode(id, zId))),
+  shown,
+  isDone,
 })
 
 export const changeTarget = (streetId: Id, target: TargetTerminal, zds_type: Id): Change => ({
-  key: ['xgMBZD', String(target.id), String(zds_type)],
+  record: targetRecord(streetId, target.id, stateOf(target), now => sameCode(now.zds_type, zds_type)),
   send: () => call('xgMBZD', { id: target.id, zds_type, is_delect: 1 }),
-  isDone: async () => sameCode((await findTarget(streetId, ({ id }) => sameCode(id, target.id)))?.zds_type, zds_type),
-  heldBefore: sameCode(target.zds_type, zds_type),
 })
 
 /** @param zds_type the type that the page shows goes along */
 export const removeTarget = (streetId: Id, target: TargetTerminal, zds_type: Id): Change => ({
-  key: ['removeTarget', String(target.id)],
+  record: targetRecord(streetId, target.id, stateOf(target), now => now.qy_status === ''),
   send: () => call('xgMBZD', { id: target.id, zds_type, is_delect: -1 }),
-  isDone: async () => !(await findTarget(streetId, ({ id }) => sameCode(id, target.id))),
 })
 
 // The targets' agreements
 
 export const readTerminalAgreement = async (zId: Id) => dataOf(await call<TerminalAgreementData>('zdXY', { zId }))
 
-const signingState = async (streetId: Id, zId: Id) =>
-  Number((await findTarget(streetId, ({ id }) => sameCode(id, zId)))?.qy_status)
-
 /** The provider starts a target's agreement: from then on the shop can sign. */
 export const startSigning = (streetId: Id, zId: Id): Change => ({
-  key: ['zdsFqqy', String(zId)],
+  record: targetRecord(
+    streetId,
+    zId,
+    { qy_status: signingStates.open },
+    now => Number(now.qy_status) >= signingStates.started,
+  ),
   send: () => call('zdsFqqy', { zId }),
-  isDone: async () => (await signingState(streetId, zId)) >= signingStates.started,
 })
 
 /** The provider takes back an agreement that the shop has not signed. */
 export const cancelSigning = (streetId: Id, zId: Id): Change => ({
-  key: ['zdsQxqs', String(zId)],
+  record: targetRecord(streetId, zId, { qy_status: signingStates.started }, now =>
+    sameCode(now.qy_status, signingStates.open),
+  ),
   send: () => call('zdsQxqs', { zId }),
-  isDone: async () => (await signingState(streetId, zId)) === signingStates.open,
 })
 
+interface Signature {
+  /** What the shop has to sell; the provider can change it until the shop has signed. */
+  zds_type?: Id
+  waits: boolean
+}
+
 /** The shop signs. Its master record names the agreement that waits for it. */
-export const signAsTerminal = (zId: Id): Change => ({
-  key: ['zdsQY', String(zId)],
-  send: () => call('zdsQY', { zId }),
-  async isDone() {
-    const master = await readMaster(sessionUser()?.userId)
-    return Boolean(master) && !sameCode(master?.streetQY, zId)
+export const signAsTerminal = (zId: Id, { zds_type }: TerminalAgreementData): Change => ({
+  record: {
+    name: `signature of target ${zId}`,
+    async read(): Promise<Signature | undefined> {
+      const [agreement, master] = await Promise.all([readTerminalAgreement(zId), readMaster(sessionUser()?.userId)])
+      return master && { zds_type: agreement?.zds_type, waits: sameCode(master.streetQY, zId) }
+    },
+    shown: { zds_type },
+    isDone: (now: Signature, before: Signature) => before.waits && !now.waits,
   },
-  heldBefore: !sameCode(globalData.baseUserInfo?.streetQY, zId),
+  send: () => call('zdsQY', { zId }),
 })
 
 /** The backend decides whether enough targets have signed. */
 export const completeSigning = (id: Id): Change => ({
-  key: ['wcZSQS', String(id)],
+  record: streetRecord(id, { status: streetStates.terminals }),
   send: () => call('wcZSQS', { id }),
-  isDone: async () => isPast(await readStreet(id), streetStates.terminals),
 })
 
 // Salon and video
@@ -163,26 +204,22 @@ export interface SalonApplication {
 }
 
 export const applyForSalon = (id: Id, application: SalonApplication): Change => ({
-  key: ['wcSl', String(id), application],
-  send: () => call('wcSl', { id, ...application }),
-  async isDone() {
-    const street = await readStreet(id)
+  record: {
     // Another application may have come first.
-    return (
-      isPast(street, streetStates.salon) &&
-      dateText(street.sq_time) === dateText(application.sqTime) &&
-      sameCode(street.sq_adder?.trim(), application.sqAdder.trim())
-    )
+    ...streetRecord(
+      id,
+      { status: streetStates.salon },
+      ({ sq_time, sq_adder }) =>
+        dateText(sq_time) === dateText(application.sqTime) && sameCode(sq_adder?.trim(), application.sqAdder.trim()),
+    ),
+    unseen: application.sqAreaId,
   },
+  send: () => call('wcSl', { id, ...application }),
 })
 
 export const submitVideo = (id: Id, spId: Id): Change => ({
-  key: ['wcSpsc', String(id), String(spId)],
+  record: streetRecord(id, { status: streetStates.video }, ({ sp_id }) => sameCode(sp_id, spId)),
   send: () => call('wcSpsc', { id, spId }),
-  async isDone() {
-    const street = await readStreet(id)
-    return isPast(street, streetStates.video) && sameCode(street.sp_id, spId)
-  },
 })
 
 // Figures

@@ -3,15 +3,17 @@ import { patient, requests } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
 import { unlessRefused } from '@/common/requests/quietly'
 import { brokenText, dataOf, listIn, Refusal, rowsOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
+import { neededUserId, sessionUser } from '@/common/session/current'
+import { exact, sum } from '@/common/values/numbers'
 import {
   isShare,
+  stateOf,
   type LedgerSum,
   type SharedVoucher,
   type VoucherLogEntry,
   type VoucherRecord,
   type VoucherShareRow,
+  type VoucherShareState,
   type VoucherSums,
   type VoucherTab,
 } from './vouchers'
@@ -66,6 +68,13 @@ export async function openShare() {
   return id!
 }
 
+/** What a claim changes: the share, and what its new owner has. */
+interface Claim {
+  state?: VoucherShareState
+  worth: string
+  available: string
+}
+
 /** A share whose link is out, and what belongs into it. */
 export interface SentShare {
   id: string | number
@@ -73,31 +82,66 @@ export interface SentShare {
   price: string
 }
 
-export async function isAttached({ id, vouchers }: SentShare) {
+/** How many vouchers a share of the user's own holds. */
+async function countIn(id: unknown) {
   const listed = (await readShares()).find(share => sameCode(share.id, id))
-  if (listed) return sameCode(listed.num, vouchers.length)
+  if (listed) return Number(listed.num)
   // It leaves the list as soon as somebody has claimed it.
   const held = (await unlessRefused(readShare(id))) ?? []
-  return isShare(held, 'claimed') && held.length === vouchers.length
+  return isShare(held, 'claimed') ? held.length : 0
 }
 
-export const attachVouchers = (share: SentShare): Change => ({
-  key: ['krqFx1', share.id, share.vouchers],
-  send: () => requests.recycling('userService/krqFx1', { ids: share.vouchers, krqFxId: share.id }, patient),
-  isDone: () => isAttached(share),
-})
+export const isAttached = async ({ id, vouchers }: SentShare) => (await countIn(id)) === vouchers.length
+
+/**
+ * @param isNew the share was opened a moment ago: without a read its vouchers follow the link before the phone drops the
+ *   page for another app
+ */
+export function attachVouchers(share: SentShare, isNew: boolean): Change {
+  let isEmpty = isNew
+  return {
+    record: {
+      name: `vouchers in share ${share.id}`,
+      async read() {
+        const count = isEmpty ? 0 : await countIn(share.id)
+        isEmpty = false
+        return { count }
+      },
+      shown: { count: 0 },
+      isDone: ({ count }: { count: number }) => count === share.vouchers.length,
+    },
+    send: () => requests.recycling('userService/krqFx1', { ids: share.vouchers, krqFxId: share.id }, patient),
+  }
+}
 
 export const cancelShare = (id: string | number): Change => ({
-  key: ['krqQxFx', id],
+  record: {
+    name: `voucher share ${id}`,
+    read: async () => ({ state: stateOf(await readShare(id)) }),
+    shown: { state: 'open' },
+    isDone: ({ state }: { state?: VoucherShareState }) => state === 'cancelled',
+  },
   send: () => requests.recycling('userService/krqQxFx', { id }, patient),
-  isDone: async () => isShare(await readShare(id), 'cancelled'),
 })
 
-/** After a lost answer the share tells that it was claimed, but not by whom. */
 export const claimShare = (id: string): Change => ({
-  key: ['krqFxLq', id],
+  record: {
+    name: `claim of voucher share ${id}`,
+    async read() {
+      const [vouchers, sums] = await Promise.all([readShare(id), readSums()])
+      return {
+        state: stateOf(vouchers),
+        worth: sum(...vouchers.map(({ price }) => price)).toString(),
+        available: exact(sums.ky).toString(),
+      }
+    },
+    shown: { state: 'open' },
+    // Somebody else may have claimed it: the user's own sum must have grown by it.
+    isDone: (now: Claim, before: Claim) =>
+      now.state === 'claimed' && exact(now.available).gte(exact(before.available).plus(before.worth)),
+  },
+  maybeDone: '网络异常，请在“我的”-“其他服务”-“Karsto券”板块查看是否到账',
   send: () => requests.recycling('userService/krqFxLq', { id, nowUserId: neededUserId() }, patient),
-  isDone: async () => isShare(await readShare(id), 'claimed'),
 })
 
 export async function readLedger(month: string) {

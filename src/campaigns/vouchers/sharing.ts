@@ -2,20 +2,24 @@ import { shallowRef } from 'vue'
 import { showDialog, showToast } from '@/app/ui'
 import type { Action } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
+import { yuan } from '@/common/values/figures'
 import { sum } from '@/common/values/numbers'
 import { quietly } from '@/common/requests/quietly'
 import { sessionUser } from '@/common/session/current'
-import { userValue } from '@/common/navigation/userStorage'
+import { unansweredValue } from '@/common/navigation/userStorage'
 import { share } from '@/platform/share'
 import { attachVouchers, isAttached, openShare, type SentShare } from './calls'
 import { shareCard, type VoucherRecord, type VoucherShareRow } from './vouchers'
 
 /**
  * Sends vouchers by a link. The link goes out in the tap itself, and its vouchers follow: where they may not have
- * arrived, the share stays among `unfinished`, also over a reload, until they have or the user drops it.
+ * arrived, the share stays among `unfinished` until they have or the user drops it.
+ *
+ * @param refresh reads the vouchers anew
+ * @param untick is called once they are in their share
  */
-export function useSharing(action: Action, attached: () => unknown) {
-  const stored = userValue<SentShare[]>('sent voucher shares')
+export function useSharing(action: Action, refresh: () => unknown, untick: () => void) {
+  const stored = unansweredValue<SentShare[]>('sent voucher shares')
   const sent = () => stored.get() ?? []
   const unfinished = shallowRef<SentShare[]>([])
 
@@ -32,18 +36,17 @@ export function useSharing(action: Action, attached: () => unknown) {
   }
   void lookUp()
 
-  async function attach(share: SentShare) {
+  async function attach(share: SentShare, isNew = false) {
     stored.set([...sent().filter(({ id }) => !sameCode(id, share.id)), share])
-    function then() {
-      // What is in this share can't go into another one any more.
-      forget(other => other.vouchers.some(id => share.vouchers.includes(id)))
-      return attached()
-    }
     await action.run({
-      ...attachVouchers(share),
-      then,
-      /** An earlier try may have arrived after its page was left. */
-      refused: async ({ message }) => ((await quietly(isAttached(share))) ? then() : showToast(message)),
+      ...attachVouchers(share, isNew),
+      then() {
+        // What is in this share can't go into another one any more.
+        forget(other => other.vouchers.some(id => share.vouchers.includes(id)))
+        untick()
+        return refresh()
+      },
+      reload: () => Promise.all([lookUp(), refresh()]),
     })
     unfinished.value = sent()
   }
@@ -55,12 +58,15 @@ export function useSharing(action: Action, attached: () => unknown) {
     const vouchers = rows.map(({ id }) => String(id))
     // The same vouchers once more: their link is out already.
     let id = sent().find(share => String(share.vouchers) === String(vouchers))?.id
-    if (id === undefined) await action.read({ load: openShare, overlay: '加载中', then: opened => void (id = opened) })
+    const isNew = id === undefined
+    if (isNew) await action.read({ load: openShare, overlay: '加载中', then: opened => void (id = opened) })
     if (id === undefined) return
-    if (!(await showDialog({ text: '分享Karsto券', confirmText: '去分享' }))) return
-    const opened = { id, vouchers, price: sum(...rows.map(({ price }) => price)).toString() }
+    const price = sum(...rows.map(({ price }) => price)).toString()
+    const text = `${rows.length}张，共${yuan(price)}`
+    if (!(await showDialog({ title: '分享Karsto券', text, confirmText: '去分享' }))) return
+    const opened = { id, vouchers, price }
     void reshare(opened)
-    await attach(opened)
+    await attach(opened, isNew)
   }
 
   return { unfinished, shareVouchers, reshare, attach, drop }

@@ -1,5 +1,4 @@
 import { withQuery } from '@/app/registry'
-import { isOneOf } from '@/common/values/codes'
 import { exact, sum } from '@/common/values/numbers'
 import type { Maybe } from '@/common/requests/reply'
 import { entryPage } from '@/common/session/home'
@@ -68,12 +67,14 @@ export interface SharedVoucher extends Voucher {
   fx_gq_time?: string
 }
 
-const shareStates = { open: 1, claimed: 2, cancelled: 3, lapsed: 4 }
-export type VoucherShareState = keyof typeof shareStates
+const shareStates = ['open', 'claimed', 'cancelled', 'lapsed'] as const
+export type VoucherShareState = (typeof shareStates)[number]
 
-/** The first voucher's state stands for the whole share. */
-export const isShare = ([first]: SharedVoucher[], ...states: VoucherShareState[]) =>
-  isOneOf(first?.type, ...states.map(state => shareStates[state]))
+/** The first voucher's state stands for the whole share; an empty one has none. */
+export const stateOf = ([first]: SharedVoucher[]): VoucherShareState | undefined => shareStates[Number(first?.type) - 1]
+
+export const isShare = (vouchers: SharedVoucher[], ...states: VoucherShareState[]) =>
+  states.some(state => state === stateOf(vouchers))
 
 /** What the log-in pages carry to the page where a share is claimed. */
 export const ticketQuery = (ticketId: unknown, ticketUserId: unknown, ticketUserName: unknown) => ({

@@ -14,6 +14,7 @@ const tell = (text: string) => showDialog({ title: '提示', text, showCancel: f
  */
 export function useAttempt(limit: string, ruleId: QuizRule | undefined) {
   const { leave } = usePage()
+  const opened = Date.now()
   const record = useRecord(async () => {
     const questions = await readQuestions(limit, ruleId && String(ruleId))
     return questions.length
@@ -60,12 +61,12 @@ export function useAttempt(limit: string, ruleId: QuizRule | undefined) {
     if (!(await passes())) return
     if (!ruleId) return leave()
     await run({
-      ...awardPoints(String(ruleId)),
+      ...awardPoints(String(ruleId), opened),
       overlay: '提交中',
       leaves: true,
       then(_, reply) {
         // The server's own words stand beside the usual place.
-        const { data } = reply as { data?: unknown }
+        const { data } = (reply ?? {}) as { data?: unknown }
         return end(data ? String(data) : `恭喜您，答题成功，获得${quizRules[ruleId].points}积分！`)
       },
       refused: ({ message }) => end(message),

@@ -8,7 +8,7 @@ import { accepted, anyDataOf, dataOf, listIn, messageOf, payloadOf, Refusal } fr
 import { cloudAccount } from '@/common/session/current'
 import { wholesaleId } from '@/common/session/roles'
 import type { Standing, Statistics } from './records'
-import { daysBefore, rangeOf, type ContestDay, type Figure } from './rules'
+import { daysBefore, rangeOf, tierOf, type ContestDay, type ContestTier, type Figure } from './rules'
 
 const call = <Data>(optCode: string, fields?: Fields) => callOrderServer<Data>('dealer.frame.dealer', optCode, fields)
 
@@ -32,11 +32,18 @@ export async function readStanding(day: ContestDay, today: number): Promise<Stan
   return dataOf(await call<Standing>('queryDealerPM', fields)) ?? {}
 }
 
-/** Asks to be moved up by one tier. */
-export const challengeTier = (day: ContestDay, today: number): Change => ({
-  key: ['upDealerLj', providerId()],
+/** Asks to be moved up from the tier that is shown to the next one. */
+export const challengeTier = (dLj: ContestTier, day: ContestDay, today: number): Change => ({
+  record: {
+    name: `contest tier ${providerId()}`,
+    async read() {
+      const { dLj, dLjAudit } = (await readStanding(day, today)).dealerDto || {}
+      return { dLj: tierOf(dLj), dLjAudit: Number(dLjAudit) || 0 }
+    },
+    shown: { dLj, dLjAudit: 0 },
+    isDone: (now: { dLjAudit: number }) => now.dLjAudit === 1,
+  },
   send: () => call('upDealerLj', { id: needed(providerId(), '没有服务商账号') }),
-  isDone: async () => sameCode(((await readStanding(day, today)).dealerDto || {}).dLjAudit, 1),
 })
 
 export const readStatistics = async (opened: number) =>
@@ -79,8 +86,12 @@ export async function readQuestions(limit: string, ruleId?: string) {
   return listIn(questions)
 }
 
-/** Leaves nothing to look up. The server awards an attempt once. */
-export const awardPoints = (ruleId: string): Change<unknown> => ({
+/** Whoever has been awarded may answer no more. */
+export const awardPoints = (ruleId: string, time: number): Change => ({
+  record: {
+    name: `quiz ${wholesaleId()} ${ruleId}`,
+    read: async () => ({ mayAnswer: sameCode((await readEligibility(time))?.is_answer, 1) }),
+    isDone: (now: { mayAnswer: boolean }) => !now.mayAnswer,
+  },
   send: () => call('addQuestionJF', { did: wholesaleId(), ruleId }),
-  maybeDone: '网络异常，积分可能已发放，请再次点击“完成答题”确认',
 })

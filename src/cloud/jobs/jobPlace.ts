@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { showToast } from '@/app/ui'
+import { textOfPlace } from '@/common/forms/mapPick'
 import type { Action } from '@/common/records/action'
 import { getPosition, point, type Point } from '@/platform/location'
 import type { Spot } from '@/platform/map/map'
@@ -56,7 +57,7 @@ export function useJobPlace(dId: string, job: Ref<DistributeOrderDetail>, action
     const from = destination.value ?? own.value
     const place = await choosePlace(from && point(from.latitude, from.longitude))
     if (!place?.name) return
-    const text = place.address + place.name
+    const text = textOfPlace(place)
     const address = { receiverAddress: text, receiverLat: Number(place.latitude), receiverLng: Number(place.longitude) }
     await action.run({
       ...changeAddress(dId, job.value, address),

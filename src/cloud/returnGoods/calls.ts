@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { batchRecord } from '@/common/records/batchRecord'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { rowsOf } from '@/common/requests/reply'
 import { neededAccount, ownAccount } from '@/cloud/wallet/dealer'
@@ -20,20 +21,16 @@ export const readNotes = ({ month, status, search }: MonthQuestion) =>
   readMonth<ReturnDeliveryRow>('queryXCXTradeOrderHhdPSD', month, { status, searchKey: search })
 
 /** The goods of these notes have been given back. */
-export function confirmReturn(month: string, ids: string[]): Change {
-  const nameOf = (id: string) => `return note ${id}`
-  const statesOf = (isReturned: (id: string) => boolean) =>
-    Object.fromEntries(ids.map(id => [nameOf(id), isReturned(id)]))
-  return {
-    record: {
-      name: ids.map(nameOf),
-      async read() {
-        const returned = (await readNotes({ month, status: '3', search: '' })).map(noteId)
-        return statesOf(id => returned.includes(id))
-      },
-      shown: statesOf(() => false),
-      isDone: (now: Record<string, boolean>) => Object.values(now).every(Boolean),
+export const confirmReturn = (month: string, ids: string[]): Change => ({
+  record: batchRecord({
+    members: ids,
+    nameOf: id => `return note ${id}`,
+    async read() {
+      const returned = (await readNotes({ month, status: '3', search: '' })).map(noteId)
+      return id => returned.includes(id)
     },
-    send: () => callOrders('xcxAffirmHh', { ...neededAccount(), dIds: ids.join(','), addTime: month }),
-  }
-}
+    shown: () => false,
+    isDone: isReturned => isReturned,
+  }),
+  send: () => callOrders('xcxAffirmHh', { ...neededAccount(), dIds: ids.join(','), addTime: month }),
+})

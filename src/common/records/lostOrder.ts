@@ -9,17 +9,25 @@ import { userValue } from '../navigation/userStorage'
 
 export const lostOrderText = '网络异常，请先查看订单是否已生成'
 
+type List = [name: string, page: PagePath, texts?: typeof orderTexts]
+
+const orderTexts = { lost: lostOrderText, maybeMade: '上一笔订单可能已生成' }
+
 const lists = {
   sold: ['卖旧订单', '/recycle/pages/batterySale/viewAllSaleList'],
   bought: ['收旧订单', '/recycle/pages/batterRecycle/viewAllList'],
   transfers: ['转运单', '/recycle/pages/transAcc/transAcc'],
   stock: ['出入库明细', '/recycle/pages/oldBatLibraryNew/warehousingRecord'],
-  library: ['旧电库', '/recycle/pages/oldBatLibraryNew/oldBatLibraryNew'],
+  library: [
+    '旧电库',
+    '/recycle/pages/oldBatLibraryNew/oldBatLibraryNew',
+    { lost: '网络异常，请先查看旧电库', maybeMade: '上一只旧电可能已入库' },
+  ],
   recycler: ['回收订单', '/recycle/pages/tabBar/recycleOrder/recycleOrder'],
   points: ['兑换记录', '/jsIndex/pages/integral/list'],
   prizes: ['抽奖订单', '/jsIndex/pages/integral/list'],
   factoryReports: ['报备明细', '/recycle/pages/ReportOrder/ReportDetail'],
-} as const
+} satisfies Record<string, List>
 
 /**
  * A new order whose answer was lost can't be looked up, so its page offers the list that would show it, also after a
@@ -37,8 +45,7 @@ export function useLostOrder(
   listQuery?: () => Record<string, string | number>,
 ) {
   const { page, openPage, onShow, onClose } = usePage()
-  const [listName, listPage] = lists[list]
-  const text = list === 'library' ? '网络异常，请先查看旧电库' : lostOrderText
+  const [listName, listPage, texts = orderTexts]: List = lists[list]
   // One page can write orders of two kinds.
   const kept = userValue<boolean>(`lost order ${list} ${form ?? `/${page.path}`}`)
   const unanswered = ref(Boolean(kept.get()))
@@ -66,23 +73,25 @@ export function useLostOrder(
       mark(before && !accepted(reply))
       return reply
     }
-    return { ...change, send, maybeDone: text }
+    return { ...change, send, maybeDone: texts.lost }
   }
 
   const isLost = computed(() => unanswered.value && !sending.value)
 
   return {
     isLost,
-    text,
+    text: texts.lost,
     listName,
     openList: () => openPage(listPage, listQuery?.()),
     watching,
     /** What is asked before the order goes out. After a lost answer it warns that this may be a second one. */
     question(asked?: string | DialogOptions): string | DialogOptions | undefined {
       if (!isLost.value) return asked
-      const warning = list === 'library' ? '上一只旧电可能已入库' : '上一笔订单可能已生成'
       const { text, ...rest } = typeof asked === 'string' ? { text: asked } : (asked ?? {})
-      return { ...rest, text: text ? `${warning}，再次提交可能重复\n${text}` : `${warning}，确认再次提交？` }
+      return {
+        ...rest,
+        text: text ? `${texts.maybeMade}，再次提交可能重复\n${text}` : `${texts.maybeMade}，确认再次提交？`,
+      }
     },
     /** For a page that goes on to another order. */
     forget: () => mark(false),

@@ -5,7 +5,25 @@ import { readBusinessByProvince } from '@/common/requests/dictionary'
 import { askQuietly, quietly } from '@/common/requests/quietly'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { accountsOf, isUsable, roleOf, sameSession } from './current'
-import { afterSale, certifiedShop, manager, managerAfterSale, managerOldBatteries, mine, newBattery, orderCloud, priceTags, quality, recycling, tabBar, tabs, topRow, type MenuEntry, type MenuTable, type TabEntry } from './menuTable'
+import {
+  afterSale,
+  certifiedShop,
+  manager,
+  managerAfterSale,
+  managerOldBatteries,
+  mine,
+  newBattery,
+  orderCloud,
+  priceTags,
+  quality,
+  recycling,
+  tabBar,
+  tabs,
+  topRow,
+  type MenuEntry,
+  type MenuTable,
+  type TabEntry,
+} from './menuTable'
 import type { BaseUserRecord, ServerMenuTag } from './records'
 
 declare module '@/app/globalData' {

@@ -13,8 +13,6 @@ export const listoutId = defineHandOver<string>('listoutId', { kept: true })
 export const outRecycleNetworkId = defineHandOver<string>('outRecycleNetworkId', { kept: true })
 /** The form that waits for the purchases of a trade-in, while its old-battery order does not exist yet. */
 export const tradeInForm = defineHandOver<string>('tradeInForm', { kept: true })
-/** The purchases that were placed for the trade-in form `form`, joined by ",". */
-export const purchOrderId = defineHandOver<{ form: string; ids: string }>('purchOrderId', { kept: true })
 /** "tradeIn" or "sale": what the catalogue was opened for. */
 export const orderType = defineHandOver<string>('orderType', { kept: true })
 

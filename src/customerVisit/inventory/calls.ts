@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
-import { requests, type Fields } from '@/common/requests/backend'
+import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { isSet, sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
@@ -72,12 +72,19 @@ export type ReadCount = NonNullable<Awaited<ReturnType<typeof readCount>>>
 /**
  * Stores some fields of a count. The first ones create it, unless there is one by then, after a lost answer or from
  * another phone: that one goes on, so that a dealer never has two. One that was submitted meanwhile stays as it is.
+ *
+ * @param fields gives them as they stand when they go out
  */
-export function saveCount(count: InventoryRecord, stockist: Stockist, fields: Fields, submits = false): Change {
+export function saveCount(
+  count: InventoryRecord,
+  stockist: Stockist,
+  fields: () => Record<string, string | undefined>,
+  submits = false,
+): Change {
   const { dealerNcNo, addUser } = stockist
   const isNew = !isStored(count)
   const holds = (now: InventoryRecord) =>
-    Object.entries(fields).every(([name, value]) => exact(now[name] as Amount).eq(exact(value as Amount)))
+    Object.entries(fields()).every(([name, value]) => exact(now[name] as Amount).eq(exact(value)))
   return {
     record: {
       name: isNew ? `new stock count of ${dealerNcNo}` : `stock count ${count.id}`,
@@ -93,7 +100,7 @@ export function saveCount(count: InventoryRecord, stockist: Stockist, fields: Fi
       const target = isSet(id)
         ? { id, ...(submits && { status: 1 }) }
         : { dealerNcNo: needed(dealerNcNo, '没有经销商编码'), addUser: needed(addUser), status: 0 }
-      return requests.recycling('/inventoryService/save', { addPt: 2, ...fields, ...target }, { verb: 'POST' })
+      return requests.recycling('/inventoryService/save', { addPt: 2, ...fields(), ...target }, { verb: 'POST' })
     },
   }
 }

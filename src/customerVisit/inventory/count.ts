@@ -5,6 +5,7 @@ import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { useDraft, useKept } from '@/common/forms/draft'
 import { useRecord, type LoadedRecord } from '@/common/records/record'
+import { Changed } from '@/common/records/recordChange'
 import { readInfo } from '../visits/records'
 import { readCount, readStockist, saveCount, type ReadCount, type Stockist } from './calls'
 import { countedSeries, inventoryDataInfo, inventoryId, inventoryInfo } from './handOvers'
@@ -16,6 +17,7 @@ import {
   totalOf,
   totalsOf,
   type Figures,
+  type InventoryRecord,
   type InventorySeries,
 } from './records'
 
@@ -51,11 +53,11 @@ export function useCount() {
   const figures = computed(() => figuresOf(count.value, draft.typed))
   const series = computed(() => totalsOf(count.value, record.data.value?.series ?? []))
 
-  onShow(() => {
-    const counted = countedSeries.take()
+  function takeOver(counted?: InventoryRecord) {
     const read = record.data.value
     if (counted && read) record.data.value = { ...read, count: { ...read.count, ...counted } }
-  })
+  }
+  onShow(() => takeOver(countedSeries.take()))
   function toSeries({ name, name1, list }: InventorySeries) {
     inventoryInfo.set({ name, name1, list })
     inventoryDataInfo.set(count.value)
@@ -82,14 +84,21 @@ export function useCount() {
     if (!isStored(count.value) && !(await action.read({ load: record.read, overlay: '加载中' }))) return
     const stockist = record.data.value?.stockist
     if (!stockist) return
-    const fields = { ...figures.value, qtNum: figures.value.qtNum || '0' }
+    const fields = () => ({ ...figures.value, qtNum: figures.value.qtNum || '0' })
+    const shown = () => JSON.stringify([figures.value, series.value])
     const stays = !submits && type !== '2'
     await action.run({
       ...saveCount(count.value, stockist, fields, submits),
       ask: submits ? `是否确定提交“${stockist.name ?? ''}”的库存数据？` : undefined,
       overlay: '提交中~',
-      // Already now: the answer can get lost, and the user go back without it.
-      before: async () => handBack(),
+      async before(now?: InventoryRecord) {
+        const seen = shown()
+        // What was not typed here stays as a colleague has counted it meanwhile, but nobody submits that unseen.
+        takeOver(now)
+        if (submits && shown() !== seen) throw new Changed()
+        // Already now: the answer can get lost, and the user go back without it.
+        handBack()
+      },
       async then() {
         // Only the backend knows the id of a count that is new. Until it is read the page stays, or the visit gets none.
         if (!kept.id || stays) await record.read()

@@ -68,6 +68,23 @@ export const modelsOf = (count: InventoryRecord, { list }: InventorySeries, type
 
 export const totalOf = (rows: { value: string }[]) => sum(...rows.map(({ value }) => value)).toFixed()
 
+/** The counts of a series as `now` has them. */
+export const countsIn = (now: InventoryRecord, { name1, list }: InventorySeries): InventoryRecord =>
+  Object.fromEntries(
+    [name1, ...listIn(list).map(model => model.name1)].flatMap(name => (name in now ? [[name, now[name]]] : [])),
+  )
+
+type Models = ReturnType<typeof modelsOf>
+
+/** What typed counts would replace of those that were stored since the user saw them: "AGM60-L2：12 → 15". */
+export const replacedCounts = (seen: Models, stored: Models, typed: Models) =>
+  typed.flatMap(({ name, value }, at) => {
+    const now = exact(stored[at].value)
+    return now.eq(exact(seen[at].value)) || now.eq(exact(value))
+      ? []
+      : `${name}：${now.toFixed()} → ${exact(value).toFixed()}`
+  })
+
 /** The counts of a series under the names of the record. */
 export function seriesFields({ name1 }: InventorySeries, models: { value: string }[]) {
   const letter = name1.charAt(0)

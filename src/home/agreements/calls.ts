@@ -2,8 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
-import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
+import { sessionUser, neededUserId } from '@/common/session/current'
 
 interface Agreement {
   /** -1 not signed yet, 0 under review, 2 refused by it. */

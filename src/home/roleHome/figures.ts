@@ -6,16 +6,13 @@ import { hasPartner } from '@/common/session/roles'
 import { readDealerClaims, readManagerClaims, readSupplyOrders } from './calls'
 import { readCreditLines } from '@/recycle/carOwner/calls'
 import { readPoints } from '@/jsIndex/account/account'
-import { platforms, searchIntegralGoodsInSolr, type PointsGoodsRow } from '@/jsIndex/goods/calls'
+import { readQualityGoods, type PointsGoodsRow } from '@/jsIndex/goods/calls'
 import type { CreditLineChoice } from '@/recycle/carOwner/creditLines'
 
 /** A figure stays as it is until a new one has come. */
 async function fill<Value>(figure: Ref<Value>, read: Promise<Value>) {
   figure.value = (await quietly(read)) ?? figure.value
 }
-
-const readQualityGoods = async () =>
-  (await searchIntegralGoodsInSolr({ goodsPlatform: platforms.quality, key: '', pageNo: 1, pageSize: 20 })).rows
 
 /** The numbers and goods that the home shows, and the credit lines from which it buys. None of them is waited for. */
 export function useFigures() {
@@ -46,7 +43,7 @@ export function useFigures() {
       claims.value === undefined ? {} : { 索赔旧件: claims.value, 配套订单: supplies.value },
     ),
     queryEDlist: () => fill(querySQAmountList, readCreditLines()),
-    qualityGoods: () => fill(goods, readQualityGoods()),
+    qualityGoods: () => fill(goods, readQualityGoods(20)),
     loadDealerIntegral: () => fill(usable, readPoints()),
     queryOrderNum,
     queryQualityOrderNum,

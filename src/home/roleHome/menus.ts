@@ -4,7 +4,7 @@ import type { PagePath } from '@/app/registry'
 import { isSet, sameCode } from '@/common/values/codes'
 import { picture } from '@/common/pictures/pictures'
 import { listIn } from '@/common/requests/reply'
-import type { MenuEntry } from '@/common/session/menuTable'
+import { commonBoxes, type MenuEntry } from '@/common/session/menuTable'
 import { isManager, layoutOf } from '@/common/session/roles'
 import { engineerTop } from './entries'
 

@@ -6,11 +6,10 @@ import { carModelPage, questionnairePage } from '@/common/requests/makerAddresse
 import { accountsOf, cloudAccount, sessionUser } from '@/common/session/current'
 import { landingPage, roleHome } from '@/common/session/home'
 import { hasPartner, isEmployee, isManager } from '@/common/session/roles'
-import { tradeInStyles } from '@/common/trade/tradeIn'
+import { tradeInStyles, activityInfo, activityName } from '@/common/trade/tradeIn'
 import { webAddress } from '@/common/requests/webPage'
 import { storage } from '@/platform/storage'
 import { edMap } from './records'
-import { activityInfo, activityName } from '@/common/trade/tradeIn'
 import { recycleCZInfo, type CreditLineChoice } from '@/recycle/carOwner/creditLines'
 
 /** What stands on the tapped box or banner, as far as its target depends on it. */

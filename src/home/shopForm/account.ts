@@ -4,8 +4,8 @@ import { readMaster } from '@/common/trade/masterRecord'
 import { quietly, unlessRefused } from '@/common/requests/quietly'
 import type { BaseUserRecord } from '@/common/session/records'
 import { readParts, setcode } from './calls'
-import { scopeChips } from './codes'
-import type { Shop, ShopForm } from './form'
+import { listedCode, scopeChips } from './codes'
+import { editedEntries, entriesOf, newForm, type Shop, type ShopForm } from './form'
 import { dealerIn, fillCloudDealer, isUnderReview } from './lookups'
 import type { UserRecordParts } from './records'
 
@@ -72,6 +72,7 @@ function fillAccount(form: ShopForm, parts: UserRecordParts, base: BaseUserRecor
     latitude: text(base.userLat),
     recordSignType: text(parts.battery?.recordSignType),
     imgid1: parts.battery?.recordSignPhoto || 0,
+    isMddh: listedCode(parts.baseUserInfo?.isMddh),
   } satisfies Partial<ShopForm>)
 }
 
@@ -80,6 +81,7 @@ function fillMaster(form: ShopForm, master: BaseUserRecord) {
   form.userRecordNo = text(master.userRecordNo)
   form.userDealerNcNo = text(master.userDealerNcNo)
   form.userDealerNcName = text(master.userDealerNcName)
+  form.userCustomerCity = text(master.userCustomerCity)
   form.imgid2 = master.userLicenseImgId || 0
   form.imgid3 = master.userDoorImgId || 0
 }
@@ -96,8 +98,10 @@ export interface AccountRules {
   opensCloud?: boolean
 }
 
+type Filled = Pick<Shop, 'form' | 'getwdobj'>
+
 /** Opens the section of the order cloud as the account has it. */
-function fillOwnCloud({ form, getwdobj }: Shop, opensCloud = false) {
+function fillOwnCloud({ form, getwdobj }: Filled, opensCloud = false) {
   const dealer = dealerIn(form.parts.qorda)
   const ticked = form.userBusinessList.some(({ value, check }) => value === 'DSWD' && check)
   form.dswd = ticked || (opensCloud && Boolean(dealer))
@@ -109,11 +113,7 @@ function fillOwnCloud({ form, getwdobj }: Shop, opensCloud = false) {
   } else if (!opensCloud) void getwdobj()
 }
 
-/**
- * Loads an account into the form, and gives its master record. Nothing when a record is missing: saved without it, the
- * account would lose what stands there.
- */
-export async function loadAccount(shop: Shop, userId: string, { ownProvince, bound, opensCloud }: AccountRules = {}) {
+async function fill(shop: Filled, userId: string, { ownProvince, bound, opensCloud }: AccountRules) {
   const { form } = shop
   const [, parts, master] = await Promise.all([loadSaleBusiness(form), readParts(userId), readMaster(userId)])
   if (!parts || !master) return
@@ -128,4 +128,31 @@ export async function loadAccount(shop: Shop, userId: string, { ownProvince, bou
     fillOwnCloud(shop, opensCloud)
   }
   return master
+}
+
+const copyOf = <Value>(value: Value) => JSON.parse(JSON.stringify(value)) as Value
+
+/**
+ * Loads an account into the form, and gives its master record. Nothing when a record is missing: saved without it, the
+ * account would lose what stands there.
+ */
+export async function loadAccount(shop: Shop, userId: string, rules: AccountRules = {}) {
+  const { userAreaId, bjqorda } = shop.form
+  const master = await fill(shop, userId, rules)
+  if (!master) return
+  shop.seen = copyOf(entriesOf(shop.form))
+  shop.readAnew = async () => {
+    const form = Object.assign(newForm(), { userAreaId, bjqorda })
+    const getwdobj = async () => void (form.wdLookUp = 'open')
+    return (await fill({ form, getwdobj }, userId, rules)) && form
+  }
+  return master
+}
+
+/** Lays what was edited over the account as it stands now: a save must put nothing back that others have changed. */
+export function followAccount(shop: Shop, now: ShopForm) {
+  const edits = editedEntries(shop)
+  const stored = copyOf(entriesOf(now))
+  shop.seen = copyOf({ ...stored, ...Object.fromEntries(Object.keys(edits).map(name => [name, undefined])) })
+  Object.assign(shop.form, stored, edits, { parts: now.parts, orderInfo: now.orderInfo })
 }

@@ -80,3 +80,11 @@ export function photoNote(status: unknown, remark: unknown) {
   if (sameCode(status, 0)) return '待审核'
   return sameCode(status, 2) ? `审核不通过:${remark ?? ''}` : ''
 }
+
+/** Whether the shop finder of the official account lists a shop. */
+export const listedChoices = [
+  { text: '否', value: '0' },
+  { text: '是', value: '1' },
+]
+export const listedCode = (isMddh: unknown) => (sameCode(isMddh, 1) ? '1' : '0')
+export const listedText = (isMddh: unknown) => listedChoices[Number(listedCode(isMddh))].text

@@ -89,12 +89,64 @@ export const newForm = () =>
 
 export type ShopForm = ReturnType<typeof newForm>
 
+/** What can be entered: without what follows from it, and the records that it was read from. */
+export function entriesOf(form: ShopForm) {
+  const {
+    pickerText: _text,
+    showzz: _shown,
+    parts: _parts,
+    orderInfo: _master,
+    saleBusiness: _scopes,
+    ...entries
+  } = form
+  return entries
+}
+export type ShopEntries = ReturnType<typeof entriesOf>
+type EntryName = keyof ShopEntries
+
 function makeShop() {
   const form = newForm()
-  return { form, ...useLookups(form) }
+  return {
+    form,
+    /** The stored account as the form began with it; an entry that has gone out once is the user's own from then on. */
+    seen: {} as Partial<ShopEntries>,
+    /** Reads the account's form anew; nothing for a new shop. */
+    readAnew: async (): Promise<ShopForm | undefined> => undefined,
+    ...useLookups(form),
+  }
 }
 
 export type Shop = ReturnType<typeof makeShop>
+
+/** Whoever changes one of these decides on all of them. */
+const groups: EntryName[][] = [
+  [
+    'provinceId',
+    'cityId',
+    'userAreaId',
+    'provinceName',
+    'cityName',
+    'districtName',
+    'town',
+    'userAddress',
+    'longitude',
+    'latitude',
+  ],
+  ['userPid', 'userRegid', 'hasFWS', 'fwsphone', 'upuserRecordName', 'needcode'],
+  ['userClass', 'userDealerNcNo', 'userDealerNcName'],
+  ['recordSignType', 'imgid1'],
+  ['userBusinessList', 'dswd', 'bjqorda', 'wddsh', 'cloud', 'wdLookUp'],
+]
+
+/** What the user has changed of the stored account, each entry with what goes with it. */
+export function editedEntries({ form, seen }: Pick<Shop, 'form' | 'seen'>): Partial<ShopEntries> {
+  const entries = entriesOf(form)
+  const edited = (Object.keys(entries) as EntryName[]).filter(
+    name => JSON.stringify(entries[name]) !== JSON.stringify(seen[name]),
+  )
+  const names = edited.flatMap(name => groups.find(group => group.includes(name)) ?? [name])
+  return Object.fromEntries(names.map(name => [name, entries[name]]))
+}
 
 const key: InjectionKey<Shop> = Symbol('shop form')
 
@@ -108,16 +160,10 @@ export function createShopForm() {
 export const useShopForm = () => inject(key)!
 
 /** Keeps what was entered over a reload, on top of what the page loads. */
-export function keepEntries(form: ShopForm, { state }: { state: Ref<string> }) {
+export function keepEntries(shop: Shop, { state }: { state: Ref<string> }) {
+  const { form } = shop
   const draft = useDraft<{ form?: object }>('shop', {})
   const isReady = () => state.value === 'ready'
   watch(isReady, () => Object.assign(form, draft.form), { flush: 'sync' })
-  watch(
-    form,
-    // The records are no entries: those that were just read count.
-    ({ pickerText: _text, showzz: _shown, parts: _parts, orderInfo: _master, saleBusiness: _scopes, ...entries }) => {
-      if (isReady()) draft.form = entries
-    },
-    { flush: 'sync' },
-  )
+  watch(form, () => isReady() && (draft.form = editedEntries(shop)), { flush: 'sync' })
 }

@@ -3,8 +3,7 @@ import { patient, requests, type Fields } from '@/common/requests/backend'
 import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { readDictionary } from '@/common/requests/dictionary'
 import { dataOf, rowsOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
+import { sessionUser, neededUserId } from '@/common/session/current'
 import type { MultiAreaShop, SecondTierProvider, ShopListRow, ShopRow } from './records'
 
 const ownId = () => sessionUser()?.userId

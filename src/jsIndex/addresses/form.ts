@@ -3,7 +3,7 @@ import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import type { LoadedRecord } from '@/common/records/record'
-import { messageOf } from '@/common/requests/reply'
+import { brokenText } from '@/common/requests/reply'
 import type { Address } from '@/components/pickers/simpleAddress.vue'
 import { useEdits } from '@/common/forms/edits'
 import { pointsAccountId } from '../account/account'
@@ -65,14 +65,7 @@ export function useAddressForm(
   async function choose(fields: AddressFields, answered?: string | number) {
     // An answer that was lost has left no id.
     const dOrderReceiverId = id ?? answered ?? (await findAddress(fields))?.dOrderReceiverId
-    if (!dOrderReceiverId) return
-    const { dReceiverName, dReceiverMobile, dReceiverAddress } = fields
-    chosenAddress.set({
-      dOrderReceiverId: String(dOrderReceiverId),
-      dReceiverName,
-      dReceiverMobile,
-      dReceiverAddress,
-    })
+    if (dOrderReceiverId) chosenAddress.set({ ...fields, dOrderReceiverId: String(dOrderReceiverId) })
   }
 
   function saveAdress() {
@@ -81,8 +74,8 @@ export function useAddressForm(
       [!form.dReceiverName, '请输入收货人姓名'],
       [!form.dReceiverMobile, '请输入手机号码'],
       [!isMobilePhone(form.dReceiverMobile), '手机号码格式错误'],
-      [!form.areaId, '请选择收货区域'],
-      [!form.dReceiverAddress, '请输入收货人地址'],
+      [!form.areaId, '请选择收货区域', '收货地区'],
+      [!form.dReceiverAddress, '请输入收货人地址', '详细地址'],
     ])
     if (!isComplete) return
     return action.run({
@@ -90,8 +83,9 @@ export function useAddressForm(
       before: readAnew,
       overlay: '提交中~',
       leaves: true,
-      refused: ({ reply }) => showToast(messageOf(reply) || '保存失败'),
+      refused: ({ message }) => showToast(message === brokenText ? '保存失败' : message),
       async then(answered) {
+        showToast('保存成功')
         if (isChoice) await choose({ ...form }, answered)
         leave()
       },

@@ -19,13 +19,8 @@ export interface ReceiverAddress {
   dExt1?: string
 }
 
-export type ReceiverChoice = Pick<
-  ReceiverAddress,
-  'dOrderReceiverId' | 'dReceiverName' | 'dReceiverMobile' | 'dReceiverAddress'
->
-
 /** The address picked last: every order of the session begins with it. */
-export const chosenAddress = defineHandOver<ReceiverChoice>('integral_dealer_order_address', { kept: true })
+export const chosenAddress = defineHandOver<ReceiverAddress>('integral_dealer_order_address', { kept: true })
 
 export const placeText = (address: Partial<ReceiverAddress>) =>
   [address.dReceiverProvince, address.dReceiverCity, address.dReceiverDistrict, address.dReceiverAddress].join('')

@@ -1,83 +1,68 @@
 import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog } from '@/app/ui'
-import { useAction, type Change } from '@/common/records/action'
-import { isSet, sameCode } from '@/common/values/codes'
-import { useRecord } from '@/common/records/record'
+import { useAction } from '@/common/records/action'
+import { isKnown } from '@/common/values/figures'
+import { sameCode } from '@/common/values/codes'
 import { listIn } from '@/common/requests/reply'
 import { readAddresses } from '../addresses/calls'
 import { chosenAddress } from '../addresses/records'
-import { callOrders, readPointsOrder } from '../orders/calls'
-import type { PointsOrderDetail } from '../orders/records'
-
-/** Waits for an address. */
-const unsubmitted = 15
-
-const stateOf = (detail: PointsOrderDetail | undefined) => detail?.orderdto?.orderStatus
+import { callOrders, orderInState, readPointsOrder } from '../orders/calls'
+import { useConfirmation } from '../orders/confirmation'
+import { orderStates } from '../orders/records'
 
 /** A prize order with the address it would go to: the one picked last, while it exists. */
 async function readPrizeOrder(orderId: string) {
-  const detail = orderId ? await readPointsOrder(orderId) : undefined
-  if (!detail?.orderdto) return undefined
-  const { dealerId = '' } = detail.orderdto
+  const { orderdto, orderGoods } = (orderId && (await readPointsOrder(orderId))) || {}
+  if (!orderdto) return undefined
+  const { dealerId = '', orderStatus } = orderdto
   const addresses = dealerId ? await readAddresses(dealerId) : []
   const held = chosenAddress.get()?.dOrderReceiverId
   return {
     dealerId,
-    state: stateOf(detail),
-    goods: listIn(detail.orderGoods).map(goods => ({ ...goods, skuInfo: goods.gsSkuInfo })),
+    isSubmitted: isKnown(orderStatus) && !sameCode(orderStatus, orderStates.unsubmitted),
+    goods: listIn(orderGoods).map(goods => ({ ...goods, skuInfo: goods.gsSkuInfo })),
     address: addresses.find(({ dOrderReceiverId }) => sameCode(dOrderReceiverId, held)) ?? addresses.at(0),
   }
 }
 
-type PrizeOrder = NonNullable<Awaited<ReturnType<typeof readPrizeOrder>>>
-
-const submitPrizeOrder = (
-  orderId: string,
-  { dealerId, state, address }: PrizeOrder,
-): Change<{ orderId?: string | number }> => ({
-  // Without the address: an order that went out once is done, wherever it goes.
-  key: ['prize order', orderId],
-  send: () =>
-    callOrders('submitIntegralDrawOrder', {
-      currentUserId: dealerId,
-      currentReceiveId: address?.dOrderReceiverId,
-      orderId,
-    }),
-  async isDone() {
-    const now = stateOf(await readPointsOrder(orderId))
-    return isSet(now) && !sameCode(now, unsubmitted)
+const submitPrizeOrder = (orderId: string, currentUserId: string, currentReceiveId: string) => ({
+  record: {
+    ...orderInState({ orderId, orderStatus: orderStates.unsubmitted }),
+    isDone: (now: { isAddressed: boolean }) => now.isAddressed,
   },
-  heldBefore: !sameCode(state, unsubmitted),
+  send: () =>
+    callOrders<{ orderId?: string | number }>('submitIntegralDrawOrder', { currentUserId, currentReceiveId, orderId }),
 })
 
 /** Gives a prize its address. */
 export function usePrizeOrder(orderId: string) {
-  const { openPage, replacePage, onShow } = usePage()
-  const record = useRecord(() => readPrizeOrder(orderId), { lazy: true })
-  const order = record.data
-  // The address may have been changed in the meantime: nothing goes to the former one.
-  onShow(() => {
-    order.value = undefined
-    void record.reload()
+  const { openPage, replacePage } = usePage()
+  const confirmation = useConfirmation(async () => {
+    const found = await readPrizeOrder(orderId)
+    // It has its address: there is nothing left to confirm.
+    if (found?.isSubmitted) replacePage('/jsIndex/pages/integral/detail', { orderId })
+    return found
   })
+  const { record, order } = confirmation
 
-  const { run, running } = useAction()
+  const { run, running } = useAction(record.reload)
 
   async function submitOrder() {
     if (!order.value) return
-    if (!order.value.address) {
+    const { dealerId, address } = order.value
+    if (!address) {
       if (await showDialog({ text: '请选择收货地址', showCancel: false }))
         openPage('/jsIndex/pages/integral/deliveryEdit', { rid: '0', todo: 'select' })
       return
     }
     await run({
-      ...submitPrizeOrder(orderId, order.value),
+      ...submitPrizeOrder(orderId, dealerId, address.dOrderReceiverId),
       overlay: '提交中~',
       leaves: true,
       then: placed => replacePage('/jsIndex/pages/integral/paySucc', { orderId: placed?.orderId || orderId }),
     })
   }
 
-  return { record, order, isBusy: computed(() => running.value || !order.value), submitOrder }
+  return { confirmation, isBusy: computed(() => running.value || !order.value), submitOrder }
 }

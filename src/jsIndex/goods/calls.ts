@@ -1,4 +1,4 @@
-import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
+import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { askPoints, wholesaleId } from '../account/account'
 
 export interface PointsGoodsRow {
@@ -52,10 +52,14 @@ export async function searchIntegralGoodsInSolr(question: GoodsQuestion) {
   return { rows: listIn(goodsList), total: totalCount }
 }
 
+/** The first of the quality goods, whatever their class and price. */
+export const readQualityGoods = async (pageSize: number) =>
+  (await searchIntegralGoodsInSolr({ goodsPlatform: platforms.quality, key: '', pageNo: 1, pageSize })).rows
+
 export interface GoodsClass {
   pClassName?: string
   pGcId?: string | number
 }
 
 export const readGoodsClasses = async () =>
-  rowsOf(await askPoints<GoodsClass[]>('integral.goods.service', 'queryIntegralGoodsClass', { classType: 1 }))
+  listIn(dataOf(await askPoints<GoodsClass[]>('integral.goods.service', 'queryIntegralGoodsClass', { classType: 1 })))

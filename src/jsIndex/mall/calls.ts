@@ -1,7 +1,6 @@
 import { patient, requests } from '@/common/requests/backend'
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { playingUserId } from '../account/account'
-import { platforms, searchIntegralGoodsInSolr } from '../goods/calls'
 
 /** Whether the user is in the regional campaign: only then its banner is among the user's. */
 export async function readCampaign() {
@@ -13,6 +12,3 @@ export async function readCampaign() {
   )
   return listIn(dataOf(reply)?.bannerList).some(({ name }) => name === '新疆活动')
 }
-
-export const readQualityGoods = async () =>
-  (await searchIntegralGoodsInSolr({ goodsPlatform: platforms.quality, key: '', pageNo: 1, pageSize: 10 })).rows

@@ -1,4 +1,5 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, toRefs, watch } from 'vue'
+import { useKept } from '@/common/forms/draft'
 import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
 import { usePagedList } from '@/common/records/pagedList'
@@ -6,31 +7,42 @@ import type { LoadedRecord } from '@/common/records/record'
 import { platforms, searchIntegralGoodsInSolr, sortOrders, type GoodsClass } from '../goods/calls'
 import { noFilter, type GoodsFilter } from './filter'
 
+const allGoods: GoodsClass = { pClassName: '推荐' }
 /** They stand there until the classes have come, and list all goods. */
 const placeholders = ['食品', '运动', '服饰', '数码', '电器', '日用'].map((pClassName): GoodsClass => ({ pClassName }))
 
 /**
- * The mall's goods by class, filter and keyword.
+ * The mall's goods by class, filter and keyword, which survive a reload.
  *
  * @param points the user's balance
  */
 export function useGoodsSearch(points: LoadedRecord<number>, classes: LoadedRecord<GoodsClass[]>) {
-  const tabList = computed(() => [{ pClassName: '推荐' }, ...(classes.data.value ?? placeholders)] as GoodsClass[])
-  const current = ref(0)
-  watch(classes.data, () => (current.value = 0))
-
-  const filter = shallowRef(noFilter)
-  /** Only what the balance affords. */
-  const convertible = ref(false)
-  const keyword = ref('')
+  const tabList = computed(() => [allGoods, ...(classes.data.value ?? placeholders)])
+  const asked = useKept('goods', {
+    goodsClass: allGoods,
+    filter: noFilter,
+    /** Only what the balance affords. */
+    convertible: false,
+    keyword: '',
+  })
+  const { filter, convertible, keyword } = toRefs(asked)
+  const current = computed(() =>
+    Math.max(
+      0,
+      tabList.value.findIndex(({ pClassName }) => pClassName === asked.goodsClass.pClassName),
+    ),
+  )
+  watch(classes.data, () => {
+    if (asked.goodsClass.pGcId === undefined) asked.goodsClass = allGoods
+  })
 
   const list = usePagedList({
-    filters: { current, filter, convertible, keyword },
+    filters: asked,
     question: () => ({
-      key: keyword.value,
-      price: [filter.value.from, filter.value.to] as [number | string, number | string],
-      goodsClass: tabList.value[current.value]?.pGcId,
-      sort: sortOrders[filter.value.order].sort,
+      key: asked.keyword,
+      price: [asked.filter.from, asked.filter.to] as [number | string, number | string],
+      goodsClass: asked.goodsClass.pGcId,
+      sort: sortOrders[asked.filter.order].sort,
     }),
     load: (question, pageNo, pageSize) =>
       searchIntegralGoodsInSolr({ goodsPlatform: platforms.mall, ...question, pageNo, pageSize }),
@@ -63,7 +75,7 @@ export function useGoodsSearch(points: LoadedRecord<number>, classes: LoadedReco
     convertible,
     keyword,
     pickClass(at: number) {
-      current.value = at
+      asked.goodsClass = tabList.value[at]
       search()
     },
     confirmFilter(edited: GoodsFilter) {

@@ -1,15 +1,10 @@
 import type { Change } from '@/common/records/action'
 import { patient, callOrderServer, requests, type Fields } from '@/common/requests/backend'
-import { sameCode } from '@/common/values/codes'
-import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
+import { anyDataOf, dataOf, listIn, type Maybe } from '@/common/requests/reply'
+import type { ChangedRecord } from '@/common/records/recordChange'
+import { isKnown } from '@/common/values/figures'
 import { pointsAccountId } from '../account/account'
-import type {
-  LogisticsInfo,
-  PointsOrderChange,
-  PointsOrderDetail,
-  PointsOrderPlatform,
-  PointsOrderRow,
-} from './records'
+import type { LogisticsInfo, PointsOrderDetail, PointsOrderPlatform, PointsOrderRow } from './records'
 
 export const callOrders = <Data = unknown>(optCode: string, fields: Fields) =>
   callOrderServer<Data>('integral.dealerorder.service', optCode, fields)
@@ -23,34 +18,41 @@ export async function readPointsOrders(platform: PointsOrderPlatform, pageNo: nu
   return { rows: listIn(dataKey), total: totalCountKey }
 }
 
-export const readPointsOrder = async (orderId: string | number) =>
-  dataOf(await callOrders<PointsOrderDetail>('queryIntegralDealerOrderByOrderId', { orderId }))
+const askPointsOrder = (orderId: string | number) =>
+  callOrders<PointsOrderDetail>('queryIntegralDealerOrderByOrderId', { orderId })
+
+/** The order counts under any code. */
+export const readPointsOrder = async (orderId: string | number) => anyDataOf(await askPointsOrder(orderId))
+
+/** The order behind a result, which tells nothing of one that was refused. */
+export const readPlacedOrder = async (orderId: string) => dataOf(await askPointsOrder(orderId))
 
 export const readLogistics = async (orderId: string) =>
   dataOf(await requests.recycling<LogisticsInfo>('/integralDealerOrderService/findLogisticsInfo', { orderId }, patient))
 
-/** What is asked, what is sent, and the state by which it shows that it was done. */
-const steps: Record<PointsOrderChange, { ask: string; optCode: string; after: number }> = {
-  cancel: { ask: '确认取消兑换单？', optCode: 'cancleIntegralOrder', after: -10 },
-  pay: { ask: '确认支付兑换单？', optCode: 'exchangeIntegralOrder', after: 20 },
-  receive: { ask: '确认收货？', optCode: 'confirmIntegralOrder', after: 40 },
+type OrderState = Pick<PointsOrderRow, 'orderId' | 'orderStatus'>
+
+interface StoredState extends Pick<PointsOrderRow, 'orderStatus'> {
+  /** Whether it knows where it goes. */
+  isAddressed: boolean
 }
 
-/** Cancels, pays or receives an order: the steps of the shared action, with its question. */
-export function changePointsOrder(
-  orderId: string | number,
-  step: PointsOrderChange,
-): Change & { ask: object; overlay: string } {
-  const { ask, optCode, after } = steps[step]
-  return {
-    ask: { title: '温馨提示', text: ask },
-    overlay: '提交中~',
-    key: ['points order', step, orderId],
-    send: () => callOrders(optCode, { orderId }),
-    async isDone() {
-      const state = (await readPointsOrder(orderId))?.orderdto?.orderStatus
-      // A paid order may have been sent since.
-      return step === 'pay' ? Number(state) >= after : sameCode(state, after)
-    },
-  }
-}
+/** An order that is changed in the state in which it is shown. */
+export const orderInState = ({ orderId, orderStatus }: OrderState): ChangedRecord<StoredState> => ({
+  name: `points order ${orderId}`,
+  async read() {
+    const { orderdto, delivery } = (await readPointsOrder(orderId)) ?? {}
+    if (!isKnown(orderdto?.orderStatus)) return undefined
+    return { orderStatus: orderdto?.orderStatus, isAddressed: Boolean(delivery?.receiverName) }
+  },
+  shown: { orderStatus },
+  // Whoever has taken it out of that state may have done something else.
+  isDone: () => false,
+})
+
+/** Cancels, pays or receives an order. */
+export const changePointsOrder = (order: OrderState, optCode: string): Change => ({
+  record: orderInState(order),
+  send: () => callOrders(optCode, { orderId: order.orderId }),
+  maybeDone: '网络异常，请核对订单状态',
+})

@@ -1,6 +1,3 @@
-import { sameCode } from '@/common/values/codes'
-import { serverTime } from '@/common/values/dates'
-
 type Code = string | number
 
 export interface PointsOrderGoods {
@@ -58,8 +55,8 @@ export const receiverPlace = ({ delivery }: PointsOrderDetail) =>
 /** Exchanges of the mall, and prizes of the draws. */
 export type PointsOrderPlatform = 'SELF' | 'DRAW'
 
-export type PointsOrderChange = 'cancel' | 'pay' | 'receive'
-export type PointsOrderStep = PointsOrderChange | 'submit' | 'trace'
+/** The states in which an order waits for its owner. */
+export const orderStates = { unpaid: 10, unsubmitted: 15, sent: 30 }
 
 /** Where a sent order is. */
 export interface LogisticsInfo {
@@ -69,21 +66,4 @@ export interface LogisticsInfo {
   nu?: string
   companyName?: string
   data?: { context?: string; time?: string }[] | null
-}
-
-const month = 30 * 86_400_000
-
-export const wasSentLately = (sendTime: string | undefined, now = Date.now()) => serverTime(sendTime) + month > now
-
-/** What its own page offers for an order. */
-export function changesOf(state: Code | undefined): PointsOrderChange[] {
-  if (sameCode(state, 10)) return ['cancel', 'pay']
-  return sameCode(state, 30) ? ['receive'] : []
-}
-
-/** What can be done with an order of a list, in the order of its buttons. */
-export function stepsOf({ orderStatus, integralDealerOrderDistribution: sent }: PointsOrderRow): PointsOrderStep[] {
-  if (sameCode(orderStatus, 15)) return ['submit']
-  const changes = changesOf(orderStatus)
-  return !sameCode(orderStatus, 10) && wasSentLately(sent?.sendTime) ? ['trace', ...changes] : changes
 }

@@ -1,8 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { patient, requests } from '@/common/requests/backend'
 import { dataOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
+import { neededUserId, sessionUser } from '@/common/session/current'
 
 /** The expired points that a user of the region gets back. */
 export interface ReturnedPoints {
@@ -11,16 +10,21 @@ export interface ReturnedPoints {
   is_lq?: string | number
 }
 
-/** An employee claims for its employer. */
-const userId = () => sessionUser()?.userId
-
 export const isClaimed = (points: ReturnedPoints | undefined) => Boolean(Number(points?.is_lq))
 
+/** An employee claims for its employer. */
 export const readReturnedPoints = async () =>
-  dataOf(await requests.recycling<ReturnedPoints>('/userService/xjJfAct', { userId: userId() }, patient))
+  dataOf(await requests.recycling<ReturnedPoints>('/userService/xjJfAct', { userId: sessionUser()?.userId }, patient))
 
 export const claimReturnedPoints = (): Change => ({
-  key: ['returned points', userId()],
+  record: {
+    name: 'returned points',
+    async read() {
+      const points = await readReturnedPoints()
+      return points && { isClaimed: isClaimed(points) }
+    },
+    shown: { isClaimed: false },
+    isDone: (now: { isClaimed: boolean }) => now.isClaimed,
+  },
   send: () => requests.recycling('/userService/updateXjJfAct', { userId: neededUserId() }, patient),
-  isDone: async () => isClaimed(await readReturnedPoints()),
 })

@@ -3,7 +3,7 @@ import { patient, requests } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser, updateLoginReply } from '@/common/session/current'
-import { sentFields, type Entries } from './entries'
+import { entriesOf, sentFields, type Entries } from './entries'
 import type { DiamondApplication, JuniorTerminal } from './records'
 
 const service = 'appUserInfoDiamondService'
@@ -27,7 +27,7 @@ export const readApplications = async (question: ApplicationQuestion, page: numb
     ),
   )
 
-export const readJuniorTerminals = async (keyword: string) =>
+export const readJuniorTerminals = async ({ keyword }: { keyword: string }) =>
   rowsOf(
     await requests.recycling<JuniorTerminal[]>(
       `${service}/findJuniorLevelTerminalInfo`,
@@ -50,38 +50,58 @@ export const readApplication = async (dealerNo: string) =>
     ),
   )
 
-/** The shop names its application: filed again, it takes the place of the former one. */
-export function saveApplication({ userId, userRecordNo }: Partial<DiamondApplication>, entries: Entries): Change {
+/** How far an application has come, and what it holds. A shop without one has no state. */
+const stateOf = (application: Partial<DiamondApplication> = {}) => ({
+  userAuditStatus: String(application.userAuditStatus ?? ''),
+  checkRemark: application.checkRemark ?? '',
+  ...entriesOf(application),
+})
+type ApplicationState = ReturnType<typeof stateOf>
+
+const recordOf = (userRecordNo: string) => ({
+  name: `diamond application of ${userRecordNo}`,
+  read: async () => stateOf(await readApplication(userRecordNo)),
+})
+
+/** The shop names its application: filed again, it takes the place of the returned one. */
+export function saveApplication(
+  { userId, userRecordNo, userAuditStatus }: Partial<DiamondApplication> & { userRecordNo: string },
+  entries: Entries,
+): Change {
   const sent = Object.fromEntries(sentFields.map(field => [field, entries[field].trim()]))
-  const isHeld = (found: DiamondApplication) =>
-    sentFields.every(field => {
-      const [value, wanted] = [String(found[field] ?? ''), sent[field]]
-      return value === wanted || Number(value) === Number(wanted)
-    })
+  const isSame = (one: string, other: string) => one === other || Number(one) === Number(other)
   return {
-    key: ['diamond application', userId, sent],
-    send: () => requests.recycling(`${service}/saveDiamondDetail`, { ...sent, userId }, patient),
-    async isDone() {
-      const found = userRecordNo ? await readApplication(userRecordNo) : undefined
-      return Boolean(found && isOneOf(found.userAuditStatus, 0, 1, 3) && isHeld(found))
+    record: {
+      ...recordOf(userRecordNo),
+      ...(userAuditStatus !== undefined && { shown: { userAuditStatus } }),
+      isDone: (now: ApplicationState) =>
+        isOneOf(now.userAuditStatus, 0, 1, 3) && sentFields.every(field => isSame(now[field], sent[field])),
     },
+    send: () => requests.recycling(`${service}/saveDiamondDetail`, { ...sent, userId }, patient),
   }
 }
 
-/** The shop's own word on the application that was filed for it. */
+/** The shop's own word on the application that was filed for it, as it has seen it. */
 export function confirmApplication(
-  { id, userRecordNo }: DiamondApplication,
+  application: DiamondApplication,
   userAuditStatus: 1 | 2,
   checkRemark: string,
 ): Change {
   return {
-    key: ['diamond answer', id, userAuditStatus, checkRemark],
-    send: () => requests.recycling(`${service}/confirmDiamondInfo`, { checkRemark, userAuditStatus, id }, patient),
-    async isDone() {
-      const found = await readApplication(userRecordNo)
-      if (userAuditStatus === 1) return isOneOf(found?.userAuditStatus, 1, 3)
-      return sameCode(found?.userAuditStatus, 2) && found?.checkRemark === checkRemark
+    record: {
+      ...recordOf(application.userRecordNo),
+      shown: stateOf(application),
+      isDone: (now: ApplicationState) =>
+        userAuditStatus === 1
+          ? isOneOf(now.userAuditStatus, 1, 3)
+          : sameCode(now.userAuditStatus, 2) && now.checkRemark === checkRemark,
     },
+    send: () =>
+      requests.recycling(
+        `${service}/confirmDiamondInfo`,
+        { checkRemark, userAuditStatus, id: application.id },
+        patient,
+      ),
   }
 }
 

@@ -1,6 +1,4 @@
-import { computed, reactive, type WritableComputedRef } from 'vue'
 import type { Check } from '@/common/forms/checks'
-import { useDraft } from '@/common/forms/draft'
 import { fileIds } from '@/common/values/codes'
 import { typedFigure } from '@/common/values/figures'
 import type { DiamondApplication } from './records'
@@ -12,26 +10,16 @@ export const sentFields = [
   ...(['shopInsideVideo', 'shopOutsideVideo'] as const),
 ]
 const fields = [...sentFields, 'aNamePath'] as const
-type Field = (typeof fields)[number]
 
 /** The rows of the form, each as text; file ids are joined by ",". An id of "0" is none. */
-export type Entries = Record<Field, string>
+export type Entries = Record<(typeof fields)[number], string>
 
-function stored(application: Partial<DiamondApplication>, field: Field) {
-  const text = String(application[field] ?? '')
-  return /Id$|Video$/.test(field) ? fileIds(text).join() : text
-}
-
-/** What the application holds and, while it can be edited, what the user has changed. */
-export function useEntries(application: () => Partial<DiamondApplication>, isEdited: () => boolean) {
-  const draft = useDraft('application', { edits: {} as Partial<Entries> })
-  const entry = (field: Field) =>
-    computed({
-      get: () => (isEdited() ? draft.edits[field] : undefined) ?? stored(application(), field),
-      set: text => void (draft.edits[field] = text),
-    })
-  const entries = Object.fromEntries(fields.map(field => [field, entry(field)]))
-  return reactive(entries as Record<Field, WritableComputedRef<string>>)
+export function entriesOf(application: Partial<DiamondApplication>) {
+  const rows = fields.map(field => {
+    const text = String(application[field] ?? '')
+    return [field, /Id$|Video$/.test(field) ? fileIds(text).join() : text]
+  })
+  return Object.fromEntries(rows) as Entries
 }
 
 export function checksOf(form: Entries): Check[] {
@@ -45,7 +33,7 @@ export function checksOf(form: Entries): Check[] {
     [!form.anniversaryMonth, '请选择计划店庆月份'],
     [count === undefined, '请输入门店签约年销量只数'],
     [Number(count) < 120, '年销量只数不可小于120只'],
-    [fileIds(form.agreementImgId).length < 2, '请上传两张钻石店协议'],
+    [fileIds(form.agreementImgId).length < 2, '请上传两张钻石店协议', '钻石店协议'],
     [!form.shopInsideVideo, '请上传门店及周边环境视频'],
     [!form.shopOutsideVideo, '请上传店内环境视频'],
   ]

@@ -1,30 +1,34 @@
 import { globalData } from '@/app/globalData'
 import { requests, type Fields } from '@/common/requests/backend'
 import { daysAgo } from '@/common/values/dates'
-import { rowsOf } from '@/common/requests/reply'
+import { dataOf, listIn } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import type { PurchaseOrder } from '@/sfa/orders/purchases'
 import type { ShopRow } from '@/home/shops/records'
 
 export const readDistributors = async (filters: Fields) =>
-  rowsOf(
-    await requests.recycling<ShopRow[]>('appUserService/queryFxsListByApp', {
-      operationUserId: sessionUser()?.userId,
-      ...filters,
-    }),
+  listIn(
+    dataOf(
+      await requests.recycling<ShopRow[]>('appUserService/queryFxsListByApp', {
+        operationUserId: sessionUser()?.userId,
+        ...filters,
+      }),
+    ),
   )
 
 /** What a dealer has ordered since so many days ago. */
 export const readPurchases = async (dealerId: string, days: number) =>
-  rowsOf(
-    await requests.sfa<PurchaseOrder[]>('order/orderListVLM', {
-      orderKeyWord: '',
-      orderStatus: '',
-      page: 1,
-      limit: 9999,
-      submitDateStart: `${daysAgo(days)} 00:00:00`,
-      submitDateEnd: `${daysAgo(0)} 23:59:59`,
-      dealerId,
-      userId: globalData.userListSFA?.userId,
-    }),
+  listIn(
+    dataOf(
+      await requests.sfa<PurchaseOrder[]>('order/orderListVLM', {
+        orderKeyWord: '',
+        orderStatus: '',
+        page: 1,
+        limit: 9999,
+        submitDateStart: `${daysAgo(days)} 00:00:00`,
+        submitDateEnd: `${daysAgo(0)} 23:59:59`,
+        dealerId,
+        userId: globalData.userListSFA?.userId,
+      }),
+    ),
   )

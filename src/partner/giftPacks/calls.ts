@@ -1,5 +1,5 @@
 import { requests } from '@/common/requests/backend'
-import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
+import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { callOrders } from '@/jsIndex/orders/calls'
 import type { GiftPackRecord } from './packs'
@@ -7,8 +7,10 @@ import type { GiftPackRecord } from './packs'
 export async function readPacks() {
   const userId = sessionUser()?.userId
   if (!userId) return []
-  return rowsOf(
-    await requests.recycling<GiftPackRecord[]>('userReportService/queryUserGiftList', { userId }, { verb: 'GET' }),
+  return listIn(
+    dataOf(
+      await requests.recycling<GiftPackRecord[]>('userReportService/queryUserGiftList', { userId }, { verb: 'GET' }),
+    ),
   )
 }
 

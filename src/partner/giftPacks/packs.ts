@@ -49,15 +49,31 @@ const isText = (value: unknown) => value != null && value !== ''
 
 export const isEarned = ({ is_get }: GiftPackRecord) => isText(is_get)
 
-/** The user's pack of a type; of several the last one counts, in the list and on its own page. */
-export const packOf = (packs: GiftPackRecord[], type: Code) =>
-  packs.filter(({ gift_type }) => sameCode(gift_type, type)).at(-1)
+export const canClaim = ({ is_get }: GiftPackRecord) => sameCode(is_get, 0)
+
+/** Without a date a pack never lapses. */
+const lapseTime = ({ past_time }: GiftPackRecord) => serverTime(past_time) || Infinity
+
+/**
+ * The user's pack of a type, in the list and on its own page. Of several the one counts that can be claimed and lapses
+ * first, and when none can be claimed, the last.
+ */
+export function packOf(packs: GiftPackRecord[], type: Code) {
+  const found = packs.filter(({ gift_type }) => sameCode(gift_type, type))
+  const [first] = found.filter(canClaim).sort((one, other) => lapseTime(one) - lapseTime(other))
+  return first ?? found.at(-1)
+}
 
 /** The packs that have a card: always those of the user's group, the last two only once they are earned. */
 export function cardsFor(isProvider: boolean, packs: GiftPackRecord[]): GiftPackRecord[] {
   const cardOf = (type: number) => packOf(packs, type) ?? { gift_type: type }
   return [...(isProvider ? [1, 2, 11, 3] : [4, 5, 6, 7]).map(cardOf), ...[8, 12].map(cardOf).filter(isEarned)]
 }
+
+const stampTexts: Record<string, string> = { '1': '已领取', '-1': '已过期' }
+
+/** What is over with a pack: that it was claimed, or has expired. */
+export const stampOf = ({ is_get }: GiftPackRecord) => stampTexts[String(is_get)] ?? ''
 
 /** Names the goods of a pack; they can depend on the stars. */
 export function bagCodeOf({ gift_type, star_level_show: stars }: GiftPackRecord) {

@@ -5,9 +5,8 @@ import { scanBatteryCode } from '@/common/trade/batteryScan'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { useTaps } from '@/common/navigation/taps'
 import { checkGoodsBarCode, readScannedBattery, unknownBattery, unreadBattery } from '@/home/warranty/calls'
-import { barCodeInfo, scannedCode, type WarrantyCard } from '@/home/warranty/records'
+import { barCodeInfo, scannedCode, type WarrantyCard, type InstalmentCheck } from '@/home/warranty/records'
 import { orderIn } from './records'
-import type { InstalmentCheck } from '@/home/warranty/records'
 
 const sold = { title: '提示', text: '该电池已生成白条订单，不可重复创建订单' }
 

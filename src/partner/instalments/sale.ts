@@ -7,13 +7,12 @@ import { sameCode } from '@/common/values/codes'
 import { isKnown } from '@/common/values/figures'
 import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { brokenText } from '@/common/requests/reply'
-import type { WarrantyCard } from '@/home/warranty/records'
+import type { WarrantyCard, InstalmentCheck } from '@/home/warranty/records'
 import { createOrder, readMerchant, readRates } from './calls'
 import { tellUnsold } from './check'
 import { checkGoodsBarCode } from '@/home/warranty/calls'
 import { paymentQuery, usePaymentNotice } from './payment'
 import { accountOf, amountOf, orderFields, orderIn, termValues, type Term } from './records'
-import type { InstalmentCheck } from '@/home/warranty/records'
 
 interface Payment {
   orderId: string | number

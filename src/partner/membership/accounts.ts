@@ -53,12 +53,17 @@ function otherMembership(kind: MemberKind, { dealerType, d_delete_status, w_dele
   return isCaptain('EP') ? '您已注册为二批商' : ''
 }
 
-function applicationStep({ d_delete_status, d_status }: MemberAccount): NextStep {
-  if (!sameCode(d_delete_status, inForce)) return undefined
-  if (sameCode(d_status, 1)) return 'home'
-  if (sameCode(d_status, 2)) return 'correct'
-  if (sameCode(d_status, 3)) return { tells: '审核中，请耐心等待' }
-  if (sameCode(d_status, -1)) return { tells: '已锁定请联系管理员' }
+/** How far somebody's application as a wholesaler is (`d_status`); an empty text where none is in force. */
+export const applicationState = (account: MemberAccount | undefined) =>
+  account && !otherMembership('EP', account) && sameCode(account.d_delete_status, inForce)
+    ? String(account.d_status ?? '')
+    : ''
+
+const applicationSteps: Record<string, NextStep> = {
+  '1': 'home',
+  '2': 'correct',
+  '3': { tells: '审核中，请耐心等待' },
+  '-1': { tells: '已锁定请联系管理员' },
 }
 
 /**
@@ -73,7 +78,7 @@ export function nextStep(kind: MemberKind, account: MemberAccount | undefined, i
   if (tells) return { tells }
   if (sameCode(account.w_delete_status, deleted) || sameCode(account.d_delete_status, deleted))
     return isRemembered ? 'forget' : 'signUp'
-  return kind === 'EP' ? applicationStep(account) : 'home'
+  return kind === 'EP' ? applicationSteps[applicationState(account)] : 'home'
 }
 
 /** The member that the phone remembers is looked up whenever the programme opens. */

@@ -7,6 +7,7 @@ import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { splitCodes } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
+import { textOfPlace } from '@/common/forms/mapPick'
 import { usePhotoUpload } from '@/common/forms/photo'
 import { needPosition } from '@/common/forms/place'
 import { useRecord } from '@/common/records/record'
@@ -65,8 +66,10 @@ export function useApplication() {
     )
 
   const pplist = useRecord(readBrands)
+  /** They stand in for a list that can't be read. */
+  const sentBrands = [...form.brands]
   const chips = computed(() =>
-    (pplist.data.value ?? []).map(name => ({ name, value: name, check: form.brands.includes(name) })),
+    (pplist.data.value ?? sentBrands).map(name => ({ name, value: name, check: form.brands.includes(name) })),
   )
   function pickpp(name: string) {
     form.brands = form.brands.includes(name) ? form.brands.filter(brand => brand !== name) : [...form.brands, name]
@@ -77,13 +80,19 @@ export function useApplication() {
   const onConfirm = (areas: PickAreaNode[]) =>
     Object.assign(form, { pickarea: areas.map(({ text }) => text).join(''), areaId: areas.at(-1)?.value ?? '' })
 
-  const getadd = ({ name, address, longitude, latitude }: Place) =>
-    Object.assign(form, { address: address + name, lon: longitude, lat: latitude })
+  const getadd = (place: Place) =>
+    Object.assign(form, { address: textOfPlace(place), lon: place.longitude, lat: place.latitude })
 
   const photo = usePhotoUpload()
   async function doTest() {
     const reply = await photo.take()
     if (reply?.id) form.imgId = reply.id
+  }
+
+  /** The entry page tells how the review goes. */
+  function toReview() {
+    rememberMember('EP')
+    page.later(2000, () => page.replacePage('/partner/pages/index/index'))
   }
 
   const action = useAction()
@@ -103,14 +112,16 @@ export function useApplication() {
     ])
     if (!isFilled) return
     return action.run({
-      ...addDealerWholesale({ companyName, contactName, contactMobile, imgId, areaId, address, lon, lat, brand }),
+      ...addDealerWholesale(
+        { companyName, contactName, contactMobile, imgId, areaId, address, lon, lat, brand },
+        form.nopass,
+      ),
       overlay: '提交中',
       leaves: true,
+      changed: toReview,
       then() {
-        // The entry page then tells how the review goes.
-        rememberMember('EP')
         showToast('提交成功，请等待审核')
-        page.later(2000, () => page.replacePage('/partner/pages/index/index'))
+        toReview()
       },
     })
   }

@@ -1,32 +1,36 @@
 import { globalData } from '@/app/globalData'
-import { showToast } from '@/app/ui'
 import type { Change } from '@/common/records/action'
+import { unreadRecord, type ChangedRecord } from '@/common/records/recordChange'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
-import { sameCode } from '@/common/values/codes'
-import { accepted, dataOf, listIn, payloadOf, Refusal, rowsOf, type Maybe } from '@/common/requests/reply'
+import { Missing } from '@/common/requests/failure'
+import { quietly } from '@/common/requests/quietly'
+import { accepted, dataOf, listIn, payloadOf, Refusal, type Maybe } from '@/common/requests/reply'
 import { ownMobile } from '@/common/session/current'
+import { sameCode } from '@/common/values/codes'
 import { getLoginCode } from '@/platform/chatLogin'
 import { getOpenId } from '@/common/session/calls'
-import { nextStep, type MemberAccount, type MemberKind } from './accounts'
+import { applicationState, nextStep, type MemberAccount, type MemberKind } from './accounts'
 
 export const callMembers = <Data = unknown>(optCode: string, fields?: Fields) =>
   callOrderServer<Data>('dealer.frame.dealer', optCode, fields)
 
 /**
- * Asks who the user is in WeChat; false when that ends the way, which the user is told. Repair shops are found by their
- * number and paid in points, so they go on without it. Captains are found and paid through it.
+ * Asks who the user is in WeChat. Repair shops are found by their number and paid in points, so they go on without it.
+ * Captains are found and paid through it: without it their way ends here.
  */
 export async function askOpenId(kind: MemberKind) {
   const code = await getLoginCode()
-  const openId = code && dataOf(await getOpenId(code))?.openid
+  const read = async () => (code ? dataOf(await getOpenId(code))?.openid : undefined)
+  const openId = await (kind === 'JS' ? quietly(read()) : read())
   if (openId) globalData.openId = openId
-  else if (kind === 'JS') return true
-  else showToast(code ? '未获取到微信账号，请重试' : '当前无法获取微信授权，请在微信中打开后重试')
-  return Boolean(openId)
+  else if (kind !== 'JS')
+    throw new Missing(code ? '未获取到微信账号，请重试' : '当前无法获取微信授权，请在微信中打开后重试')
 }
 
 /** The same for a form whose user may have come without the join step. */
-export const needOpenId = async (kind: MemberKind) => Boolean(globalData.openId) || askOpenId(kind)
+export async function needOpenId(kind: MemberKind) {
+  if (!globalData.openId) await askOpenId(kind)
+}
 
 function lookUp(kind: MemberKind) {
   const { openId = '' } = globalData
@@ -84,23 +88,29 @@ export interface CreatedStore {
 }
 
 export const addDealerStore = (fields: Fields): Change<CreatedStore> => ({
+  record: unreadRecord('new member store'),
   send: () => callMembers<CreatedStore>('addDealerStore', fields),
   maybeDone: '网络异常，门店可能已创建，请先搜索该门店',
 })
 
+const ownMembership: ChangedRecord<{ isMember: boolean }> = {
+  name: 'own membership',
+  async read() {
+    const account = await findMember('JS')
+    return { isMember: account !== undefined && nextStep('JS', account, false) === 'home' }
+  },
+  isDone: ({ isMember }) => isMember,
+}
+
 /** Signs a repair shop's worker up. */
 export const addDealerWorker = (fields: Fields): Change => ({
-  key: ['addDealerWorker', fields.contactMobile],
+  record: ownMembership,
   before: () => needOpenId('JS'),
   send: () => callMembers('addDealerWorker', { ...fields, openid: globalData.openId ?? '' }),
-  isDone: async () => {
-    const account = await findMember('JS')
-    return account !== undefined && nextStep('JS', account, false) === 'home'
-  },
 })
 
 export const readBrands = async () =>
-  rowsOf(await callMembers<{ DName: string }[]>('queryBaseDictByDicTypeCode')).map(({ DName }) => DName)
+  listIn(dataOf(await callMembers<{ DName: string }[]>('queryBaseDictByDicTypeCode'))).map(({ DName }) => DName)
 
 export async function readRegion(areaId: string | number) {
   const sid = 'auto.frame.base'
@@ -122,25 +132,27 @@ export interface Application extends Fields {
 }
 
 /** A wholesaler applies to become a captain, or corrects a rejected application. */
-export const addDealerWholesale = (application: Application): Change => ({
-  // The position may come between two tries.
-  key: ['addDealerWholesale', { ...application, lon: '', lat: '' }],
-  before: () => needOpenId('EP'),
-  send: () =>
-    callOrderServer('red.pack.service', 'addDealerWholesale', {
-      ...application,
-      level: 'EP',
-      openid: globalData.openId,
-    }),
-  async isDone() {
-    // A reload has forgotten the open id, without which nobody is found.
-    const account = (await needOpenId('EP')) ? await findMember('EP') : undefined
-    const { companyName, address, imgId } = application
-    return (
-      sameCode(account?.d_status, 3) &&
-      account?.d_company_name === companyName &&
-      account.d_address === address &&
-      sameCode(account.d_business_license_img_id, imgId)
-    )
-  },
-})
+export function addDealerWholesale(application: Application, isRejected: boolean): Change {
+  const record: ChangedRecord<{ state: string }> = {
+    name: 'own application as captain',
+    async read() {
+      // A reload has forgotten the open id, without which nobody is found.
+      await needOpenId('EP')
+      return { state: applicationState(await findMember('EP')) }
+    },
+    shown: { state: isRejected ? '2' : '' },
+    // The position may come between two tries.
+    unseen: { ...application, lon: '', lat: '' },
+    isDone: ({ state }) => sameCode(state, 3),
+  }
+  return {
+    record,
+    before: () => needOpenId('EP'),
+    send: () =>
+      callOrderServer('red.pack.service', 'addDealerWholesale', {
+        ...application,
+        level: 'EP',
+        openid: globalData.openId,
+      }),
+  }
+}

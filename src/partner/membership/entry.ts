@@ -19,7 +19,7 @@ import {
   type MemberKind,
 } from './accounts'
 import { askOpenId, findMember } from './calls'
-import { invitationPage, keepInvitation, logInFirst, type Invitation } from './invitation'
+import { invitationPage, inviterText, keepInvitation, logInFirst, type Invitation } from './invitation'
 
 /** The application page opens to correct a rejected application. */
 export const reguser2 = defineHandOver<boolean>('reguser2', { taken: true })
@@ -76,12 +76,12 @@ export function useEntry() {
     if (isMember()) return page.restartAt(memberHome)
     return action.read({
       load: async () => {
-        if (!(await askOpenId(ctab.value))) return
+        await askOpenId(ctab.value)
         if (ctab.value === 'JS') return () => void (popshow.value = true)
         const account = await findMember(ctab.value)
         return () => follow(account)
       },
-      then: goOn => goOn?.(),
+      then: goOn => goOn(),
     })
   }
 
@@ -107,5 +107,5 @@ export function useEntry() {
     void lookUpRemembered()
   }
 
-  return { ctab, popshow, looking, needsLogin, running: action.running, tologin, jionb }
+  return { inviter: inviterText(), ctab, popshow, looking, needsLogin, running: action.running, tologin, jionb }
 }

@@ -31,6 +31,13 @@ export function keepInvitation({ q, ...invitation }: Partial<Invitation & { q: s
 
 export const keptInvitation = () => Object.fromEntries(keys.map(key => [key, storage.getText(key)])) as Invitation
 
+/** Who invites, for the user to read: all that an invitation tells is the inviter's number. */
+export function inviterText() {
+  const { wholesaleId, wId } = keptInvitation()
+  if (wholesaleId.trim()) return `队长（编号${wholesaleId}）邀请您加入`
+  return wId.trim() && `好友（编号${wId}）邀请您加入`
+}
+
 export const invitationPage = () => withQuery('/partner/pages/index/index', keptInvitation())
 
 /** The log-in gives the own phone number, without which nobody joins. It leads back to the invitation. */

@@ -1,8 +1,7 @@
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import type { PickAreaNode } from '@/common/session/areas'
-import { useMapPick } from '@/common/forms/mapPick'
+import { textOfPlace, useMapPick } from '@/common/forms/mapPick'
 import type { Place } from '@/platform/places'
 import { addDealerStore, type Coordinates, type CreatedStore } from './calls'
 
@@ -24,7 +23,11 @@ export const emptyStore = {
  *
  * @param phone the phone's position, where the store stands unless a place was chosen on the map
  */
-export function useNewStore(form: typeof emptyStore, phone: () => Coordinates, created: (store: CreatedStore) => void) {
+export function useNewStore(
+  form: typeof emptyStore,
+  phone: () => Coordinates,
+  created: (store?: CreatedStore) => void,
+) {
   const action = useAction()
 
   function onConfirm([province, city, area]: PickAreaNode[]) {
@@ -42,11 +45,10 @@ export function useNewStore(form: typeof emptyStore, phone: () => Coordinates, c
   )
 
   function getadd(place: Place) {
-    const { name, address, latitude, longitude } = place
     Object.assign(form, {
-      addtext: address + name,
-      dealerAddressLongitude: longitude,
-      dealerAddressLatitude: latitude,
+      addtext: textOfPlace(place),
+      dealerAddressLongitude: place.longitude,
+      dealerAddressLatitude: place.latitude,
       // That of the former place.
       ...{ province: '', city: '', area: '', pickarea: '', areaId: '' },
     })
@@ -75,7 +77,10 @@ export function useNewStore(form: typeof emptyStore, phone: () => Coordinates, c
         area,
       }),
       overlay: '提交中',
-      then: store => (store?.storeId ? created(store) : showToast('门店已创建，请搜索后选择')),
+      then(store) {
+        clear()
+        created(store)
+      },
     })
   }
 

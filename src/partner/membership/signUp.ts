@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
@@ -72,9 +73,12 @@ export function useSignUp() {
   const newStore = useNewStore(
     form.newStore,
     () => position,
-    ({ storeId, storeName, detailAddress, longitude, latitude }) => {
-      pickadd({ store_id: storeId, store_name: storeName, detail_address: detailAddress, longitude, latitude })
+    ({ storeId, storeName, detailAddress, longitude, latitude } = {}) => {
       adding.value = false
+      if (storeId)
+        return pickadd({ store_id: storeId, store_name: storeName, detail_address: detailAddress, longitude, latitude })
+      showToast('门店已创建，请搜索后选择')
+      pickdp()
     },
   )
 

@@ -29,6 +29,7 @@ export interface TeamBonus {
 }
 
 export async function readTeam(teamId: string | undefined) {
+  if (!teamId) return { dealerTeam: {} as TeamSummary, dealerWorkerList: [] }
   const data = dataOf(
     await callMembers<{ dealerTeam?: Maybe<TeamSummary>; dealerWorkerList?: Maybe<TeamMemberRow[]> }>(
       'queryDealerTeamData',
@@ -39,15 +40,15 @@ export async function readTeam(teamId: string | undefined) {
 }
 
 /** A captain's name in the notice: only its last sign stays, behind as many "*" as there were others, two at most. */
-export function tostr(name: string | null | undefined) {
+export function maskedCaptain(name: string | null | undefined) {
   const signs = [...(name ?? '')]
   return signs.length < 2 ? signs.join('') : '*'.repeat(Math.min(signs.length - 1, 2)) + signs.at(-1)
 }
 
 /** What other captains have achieved: sizes and red packets in turn, the shorter list from its start again. */
 export function noticeLines(sizes: TeamSize[], bonuses: TeamBonus[]) {
-  const size = ({ t_title, t_members }: TeamSize) => `队长${tostr(t_title)}队员已达${t_members}人`
-  const bonus = ({ t_title, amount }: TeamBonus) => `队长${tostr(t_title)}已获得${amount}元红包`
+  const size = ({ t_title, t_members }: TeamSize) => `队长${maskedCaptain(t_title)}队员已达${t_members}人`
+  const bonus = ({ t_title, amount }: TeamBonus) => `队长${maskedCaptain(t_title)}已获得${amount}元红包`
   return Array.from({ length: Math.max(sizes.length, bonuses.length) }, (_, at) => [
     ...(sizes.length ? [size(sizes[at % sizes.length])] : []),
     ...(bonuses.length ? [bonus(bonuses[at % bonuses.length])] : []),

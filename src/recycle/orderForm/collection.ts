@@ -157,6 +157,7 @@ export function useCollection() {
     page.openPage('/recycle/pages/JZZYDhsed/confirmOrder', {
       reserved_ext4: line?.reserved_ext4,
       creditUserId: recordId,
+      tradeInForm: form.tradeInForm(),
       ...(query.orderId && { psOrderId: query.orderId }),
     })
     return true
@@ -186,6 +187,7 @@ export function useCollection() {
       before: async () => !(await handsOn(order)),
       leaves: true,
       then(created) {
+        form.ordered(created?.orderId, order)
         showToast('提交成功')
         page.replacePage('/recycle/pages/batchDeliveryFWS/submitSuccess', resultQuery(created))
       },

@@ -3,7 +3,7 @@ import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { sameCode } from '@/common/values/codes'
 import { useDraft, useKept } from '@/common/forms/draft'
-import type { Action } from '@/common/records/action'
+import { useAction, type Action } from '@/common/records/action'
 import type { Purchase } from '@/common/trade/purchase'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecord } from '@/common/records/record'
@@ -12,9 +12,9 @@ import { useCampaignCity } from '../campaign/campaignCity'
 import { readGoodsTypes } from '../intake/calls'
 import { above80, below80 } from '../orders/reward'
 import { openTradeInForm } from '../orders/tradeIn'
+import { tiePurchases, tradeInOrder, purchOrderId } from '@/common/trade/tying'
 import type { RecyclerChoice } from '../units/units'
 import type { BatchOrderRecord } from './handOvers'
-import { purchOrderId } from '@/common/trade/purchase'
 import {
   emptyLine,
   goodsInfoOf,
@@ -89,6 +89,7 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
   return {
     entered,
     isTradeIn,
+    tradeInForm: () => (isTradeIn ? tradeIn.form : undefined),
     txjg,
     campaign: useCampaignCity(action),
     types,
@@ -133,6 +134,13 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
       userId,
       actId: 0,
     }),
+    /** The form has become the order `outId`, which may not know its latest purchases yet. */
+    ordered(outId: string | undefined, { purchaseOrderId }: BatchOrderRecord) {
+      if (!isTradeIn || !outId) return
+      tradeInOrder.set({ form: tradeIn.form, outId })
+      const ids = entered.purchOrderId
+      if (ids !== purchaseOrderId) void useAction().run({ send: () => tiePurchases(outId, ids) })
+    },
   }
 }
 

@@ -13,7 +13,7 @@ import { actingUserId } from '@/common/session/roles'
 import { companyId, userType } from '@/common/session/recyclingAccount'
 import { readBuyingUnits, readCityPrices } from '../units/calls'
 import { addOutOrderBatch, picknew } from '../units/handOvers'
-import { addSaleOrder, resultQuery } from './calls'
+import { addSaleOrder, resultQuery, type SaleOrderRecord } from './calls'
 import { useCampaignCards } from './cards'
 import { useOrderForm } from './form'
 import { questionOf } from './lines'
@@ -69,18 +69,19 @@ export function useSale() {
     const wrong = problem()
     if (wrong) return showProblem(wrong)
     const { dgType, dgId = '' } = userdata.value!
-    const order = addSaleOrder({
+    const order: SaleOrderRecord = {
       buyRecordType: sameCode(dgType, 1) ? '1' : '2',
       buyRecordId: dgId,
       ...form.fields(accountsOf(globalData.loginUserSysPlatform).sfa?.userId || actingUserId()),
       ...(asksBrand.value && { isKR: Number(entered.isKR) }),
-    })
+    }
     return action.run({
-      ...lost.watching(order),
+      ...lost.watching(addSaleOrder(order)),
       ask: lost.question(questionOf(form.totals.value, cards.zbklist.value.length ? 'sale' : undefined)),
       overlay: '提交中',
       leaves: true,
       then(created) {
+        form.ordered(created?.orderId, order)
         showToast('提交成功')
         page.replacePage('/recycle/pages/batchDelivery/submitSuccess', resultQuery(created))
       },

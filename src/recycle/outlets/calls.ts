@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { batchRecord } from '@/common/records/batchRecord'
 import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
@@ -34,24 +35,21 @@ export async function readOutletGoods(hswdId: string, type: string) {
   return listIn(dataOf(reply)?.goodsList)
 }
 
-export function changeLinks(change: keyof typeof RelationUpdateType, ids: string[]): Change {
-  const nameOf = (id: string) => `link of outlet ${id}`
-  const statesOf = (isLinked: (id: string) => boolean) => Object.fromEntries(ids.map(id => [nameOf(id), isLinked(id)]))
-  return {
-    record: {
-      name: ids.map(nameOf),
-      async read() {
-        const linked = idsOf(await readLinkedOutlets())
-        return statesOf(id => linked.includes(id))
-      },
-      shown: statesOf(() => change === 'unlink'),
-      isDone: (now: Record<string, boolean>) => Object.values(now).every(isLinked => isLinked === (change === 'link')),
+export const changeLinks = (change: keyof typeof RelationUpdateType, ids: string[]): Change => ({
+  record: batchRecord({
+    members: ids,
+    nameOf: id => `link of outlet ${id}`,
+    async read() {
+      const linked = idsOf(await readLinkedOutlets())
+      return id => linked.includes(id)
     },
-    send: () =>
-      requests.recycling('BaseRecordInfoService/updateRecordRelation', {
-        type: RelationUpdateType[change],
-        sczxId: ownCompanyId(),
-        hswdId: ids.join(','),
-      }),
-  }
-}
+    shown: () => change === 'unlink',
+    isDone: isLinked => isLinked === (change === 'link'),
+  }),
+  send: () =>
+    requests.recycling('BaseRecordInfoService/updateRecordRelation', {
+      type: RelationUpdateType[change],
+      sczxId: ownCompanyId(),
+      hswdId: ids.join(','),
+    }),
+})

@@ -37,16 +37,17 @@ export async function readPricesToPublish() {
 }
 
 /** A save replaces the whole list of its kind, so a repeat does no harm. */
-const savePrices = (owner: () => Fields, kind: PriceKind, rows: PriceEditRow[]) => ({
+const savePrices = (owner: () => Fields, kind: PriceKind, rows: () => PriceEditRow[]) => ({
   send: () =>
     requests.recycling('BaseRecordInfoService/udpateRecordPrice', {
       ...owner(),
       userType: kind,
-      priceInfo: JSON.stringify(rows),
+      priceInfo: JSON.stringify(rows()),
     }),
 })
 
-export const saveOwnPrices = (kind: PriceKind, rows: PriceEditRow[]): Change =>
+/** @param rows the list as it stands when it goes out */
+export const saveOwnPrices = (kind: PriceKind, rows: () => PriceEditRow[]): Change =>
   savePrices(() => ({ recordId: ownCompanyId() }), kind, rows)
 
 /**
@@ -62,7 +63,7 @@ export function publishPrices(
   const sysPlatform = isTransferPoint() ? 'JZZYD' : isDirectRecycler() && 'ZYHSS'
   const owner = () => (sysPlatform ? { recordId: ownCompanyId(), sysPlatform } : { recordId: 0 })
   return {
-    ...savePrices(owner, kind, rows),
+    ...savePrices(owner, kind, () => rows),
     record: {
       name: `published prices ${kind}`,
       read: async () => ({ prices: digestOf(await read()) }),

@@ -1,8 +1,9 @@
 import { showRefusal, type Change } from '@/common/records/action'
+import { batchRecord } from '@/common/records/batchRecord'
 import { patient, requests } from '@/common/requests/backend'
 import { askQuietly } from '@/common/requests/quietly'
 import { dataOf, rowsOf } from '@/common/requests/reply'
-import { isOneOf } from '@/common/values/codes'
+import { isOneOf, sameCode } from '@/common/values/codes'
 import { daysAgo } from '@/common/values/dates'
 import type { Id, ReportPlatform, ReportPlatformApplication } from './records'
 
@@ -58,18 +59,18 @@ export const readApplications = async () =>
 /** Not applied for, or refused. */
 export const mayApply = (row: ReportPlatformApplication) => isOneOf(row.reReportStatus, 0, 3)
 
-const nameOf = ({ rpId }: ReportPlatformApplication) => `application for report platform ${rpId}`
-const statesOf = (rows: ReportPlatformApplication[]) =>
-  Object.fromEntries(rows.map(row => [nameOf(row), row.reReportStatus]))
-
 export const applyForPlatforms = (platforms: ReportPlatformApplication[]): Change => ({
-  record: {
-    name: platforms.map(nameOf),
-    read: async () => statesOf(await readApplications()),
+  record: batchRecord({
+    members: platforms,
+    nameOf: ({ rpId }) => `application for report platform ${rpId}`,
+    async read() {
+      const rows = await readApplications()
+      return ({ rpId }) => rows.find(row => sameCode(row.rpId, rpId))?.reReportStatus
+    },
     // One that was admitted meanwhile must not go back into its review.
-    shown: statesOf(platforms),
-    isDone: (now: ReturnType<typeof statesOf>) => platforms.every(row => isOneOf(now[nameOf(row)], 1, 2)),
-  },
+    shown: ({ reReportStatus }) => reReportStatus,
+    isDone: status => isOneOf(status, 1, 2),
+  }),
   send: () =>
     requests.recycling('BaseRecordInfoService/updateReportPlatformStatus', {
       type: '1',

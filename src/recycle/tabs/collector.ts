@@ -38,7 +38,7 @@ export function useCollector() {
     openPage('/recycle/pages/batterRecycle/modifyRule')
   }
 
-  /** The editor saves whole lists: prices from before its last save would undo that save. */
+  /** Prices from before the editor's last save would show there as if that save had failed. */
   function toModifyRule() {
     if (isFresh) openEditor(totals.data.value)
     else void action.read({ overlay: '加载中', load: totals.read, then: openEditor })

@@ -1,17 +1,11 @@
 import { watch } from 'vue'
-import { daysAgo } from '@/common/values/dates'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecordFor } from '@/common/records/recordFor'
 import { sideRead } from '@/common/records/sideRead'
 import { listIn } from '@/common/requests/reply'
 import { readDayPrices } from './calls'
-import type { Entries } from './entries'
+import { dayPricesOf, reportDay, type Entries } from './entries'
 import type { OrderLines } from './orderLines'
-
-/** Until a report day is chosen it is today. */
-export const reportDay = ({ entered }: Entries) => entered.toExceptDate || daysAgo(0)
-
-export const dayPricesOf = (entries: Entries) => `${entries.recordId.value} ${reportDay(entries)}`
 
 /**
  * Prices a form's lines by its factory's list of the report day.

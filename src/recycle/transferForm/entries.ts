@@ -3,6 +3,7 @@ import { usePage } from '@/app/page'
 import { splitCodes } from '@/common/values/codes'
 import { markSaved, useDraft } from '@/common/forms/draft'
 import { quietly } from '@/common/requests/quietly'
+import { daysAgo } from '@/common/values/dates'
 import { useRecord } from '@/common/records/record'
 import type { CheckInPlace } from '../checkIn/calls'
 import { readTransfer, readTransferLines } from '../transfers/calls'
@@ -97,3 +98,9 @@ export function useEntries(JZZYD: boolean) {
 }
 
 export type Entries = ReturnType<typeof useEntries>
+
+/** Until a report day is chosen it is today. */
+export const reportDay = ({ entered }: Entries) => entered.toExceptDate || daysAgo(0)
+
+/** Names the price list that counts: the receiver's, of the report day. */
+export const dayPricesOf = (entries: Entries) => `${entries.recordId.value} ${reportDay(entries)}`

@@ -14,8 +14,8 @@ import { selfOperated } from '../transfers/choices'
 import { saveTransfer, sellToTransferPoint, transferEntry, type TransferFields } from './calls'
 import { cardTotals } from './cards'
 import { useCoupons } from './couponUse'
-import { reportDay, useDayPrices } from './dayPrices'
-import { useEntries, type Entries } from './entries'
+import { useDayPrices } from './dayPrices'
+import { reportDay, useEntries, type Entries } from './entries'
 import {
   addBatList,
   addWeList,

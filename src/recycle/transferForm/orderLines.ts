@@ -8,8 +8,7 @@ import { sideRead } from '@/common/records/sideRead'
 import { readTypeNames } from '../intake/calls'
 import { dealCards } from './cards'
 import { lineProblems } from './checks'
-import { dayPricesOf } from './dayPrices'
-import type { Entries } from './entries'
+import { dayPricesOf, type Entries } from './entries'
 import {
   cutWeight,
   groupsOf,
@@ -32,7 +31,6 @@ interface Options {
 /** The stock lines of a transfer form: taking them over, changing, pricing and checking them. */
 export function useOrderLines(entries: Entries, { rules, from }: Options) {
   const { entered } = entries
-  /** Names the prices that count now: the receiver's, of one day. */
   const pricedFor = () => dayPricesOf(entries)
   const types = useRecord(readTypeNames)
   const typesSide = sideRead(types, '电池类型')

@@ -1,7 +1,6 @@
 import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { showDialog, showToast } from '@/app/ui'
-import { useAction } from '@/common/records/action'
-import type { RecordChange } from '@/common/records/recordChange'
+import { useAction, type Change } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
 import type { LoadOptions } from '@/common/records/loading'
@@ -21,6 +20,8 @@ export interface CartOptions extends Pick<LoadOptions, 'lazy'> {
   by?: 'goodsSku' | 'actGoodsId'
   /** The fields that this campaign's writes leave out. */
   omit?: ('goodsName' | 'actGoodsId')[]
+  /** What stands for a goods in the write that empties the cart for a new visit; zeros unless said. */
+  placeholders?: CartGoods & { goodsCount: number }
   /** The lines that the total counts; all of them unless said. */
   counts?(line: CartLine): boolean
   /** An accepted answer without a list means an empty cart, not that nothing has changed. */
@@ -72,6 +73,11 @@ export function useCart(options: CartOptions) {
   }
 
   const keyOf = (goods: CartGoods) => String(goods[by] ?? '')
+  const namesOf = (goods: CartGoods): CartGoods => ({
+    goodsSku: goods[by],
+    ...(!omit.includes('goodsName') && { goodsName: goods.goodsName }),
+    ...(!omit.includes('actGoodsId') && { actGoodsId: goods.actGoodsId }),
+  })
   const lineOf = (goods: CartGoods, among = lines.value) => among.find(line => sameCode(line[by], goods[by]))
 
   function withCount(goods: CartGoods, goodsCount: number) {
@@ -96,6 +102,7 @@ export function useCart(options: CartOptions) {
    *
    * @param wanted the count that the goods has afterwards; none when the cart is emptied
    * @param refused in place of the toast
+   * @param names what of the goods goes out
    */
   async function write(
     goodsType: CartOperation,
@@ -103,24 +110,17 @@ export function useCart(options: CartOptions) {
     goodsCount: number,
     wanted?: number,
     refused?: (refusal: Refusal) => void,
+    names = namesOf(goods),
   ) {
     const userId = buyer()
-    const fields = {
-      userId,
-      actId: goods.actId ?? actId,
-      goodsType,
-      goodsSku: goods[by],
-      goodsCount,
-      ...(!omit.includes('goodsName') && { goodsName: goods.goodsName }),
-      ...(!omit.includes('actGoodsId') && { actGoodsId: goods.actGoodsId }),
-    }
+    const fields = { userId, actId: goods.actId ?? actId, goodsType, goodsCount, ...names }
     const count = () => countIn(lineOf(goods))
     const isWanted = () => (wanted === undefined ? !lines.value.some(countIn) : count() === wanted)
     async function send() {
       writes++
       return writeCart(fields).finally(() => writes++)
     }
-    const change: RecordChange = {
+    const change: Change = {
       record: {
         name: `cart ${userId} ${actId} ${keyOf(goods)}`,
         async read() {
@@ -184,8 +184,10 @@ export function useCart(options: CartOptions) {
   /** For a campaign whose every visit starts with an empty cart. Gives whether it is empty. */
   async function reset() {
     let refusal: Refusal | undefined
-    const placeholders = { goodsSku: 0, goodsName: 0, actGoodsId: 0 }
-    const isEmpty = await inTurn(() => write('delAll', placeholders, 0, undefined, reply => void (refusal = reply)))
+    const { goodsCount, ...names } = options.placeholders ?? { goodsSku: 0, goodsName: 0, actGoodsId: 0, goodsCount: 0 }
+    const isEmpty = await inTurn(() =>
+      write('delAll', names, goodsCount, undefined, reply => void (refusal = reply), names),
+    )
     // One that was empty already may refuse it.
     if (!isEmpty && refusal) showToast(refusal.message)
     return isEmpty

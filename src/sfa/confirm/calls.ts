@@ -64,7 +64,3 @@ export type CartOrderFields = {
 
 /** Makes one order for each group, and empties the cart. */
 export const submitOrders = (fields: CartOrderFields) => requests.sfa<PlacedOrder[]>('order/submitOrders', fields)
-
-/** Ties purchases, joined by ",", to the old-battery order that they are traded for. */
-export const addPurchaseOrder = (orderId: string, purchaseOrderId: string) =>
-  requests.recycling('/outOrderAppController/addPurchaseOrder', { orderId, purchaseOrderId })

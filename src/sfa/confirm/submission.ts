@@ -9,7 +9,7 @@ import { unlessRefused } from '@/common/requests/quietly'
 import { listIn, type Reply } from '@/common/requests/reply'
 import { listoutId, outRecycleNetworkId, startPurchase, tradeInForm, usePurchase } from '@/common/trade/purchase'
 import { isSet } from '@/common/values/codes'
-import { purchOrderId } from '@/common/trade/purchase'
+import { tradeInOrder, purchOrderId, tiePurchases } from '@/common/trade/tying'
 import { useAddressChoice } from '../addresses/choice'
 import { confirmBuyer, shopId } from '../cart/buyer'
 import { cartOrdered, onCartOrdered } from '../cart/cart'
@@ -22,7 +22,6 @@ import { goodsOf, isSeries, loadPreOrder, piecesIn, readGroups, type ConfirmQuer
 import { orderList, showPlaced } from './result'
 import { isTradeIn, leadsToPurchases, orderFields } from './rules'
 import { useOrderSending } from './sending'
-import { tiePurchases } from './tradeIn'
 
 /** Who takes the old batteries supplies the new ones. Where it sells none, the buyer's usual supplier does. */
 async function readTradeInSupplier() {
@@ -74,8 +73,10 @@ export function useSubmission() {
   /** At once, whatever becomes of this page: untied, the old batteries would ask for a second purchase. */
   function tie() {
     const ids = orders.map(order => order.orderId).join(',')
-    if (!outId) return form && purchOrderId.set({ form, ids })
-    tied = tiePurchases(outId, ids)
+    const sent = tradeInOrder.get()
+    const oldOrder = outId || (sent?.form === form && sent?.outId)
+    if (!oldOrder) return form && purchOrderId.set({ form, ids })
+    tied = tiePurchases(oldOrder, ids)
     tied.catch(() => {})
     if (isClosed) void tellTie()
   }

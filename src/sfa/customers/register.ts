@@ -6,8 +6,7 @@ import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { recentDays, type DayRange } from '@/common/values/dates'
 import { getPosition, type Point } from '@/platform/location'
-import { readCustomerPage, readGridAreas, readMapCustomers, readSegments } from './calls'
-import type { GridArea } from './calls'
+import { readCustomerPage, readGridAreas, readMapCustomers, readSegments, type GridArea } from './calls'
 
 const byDistance = '1'
 

@@ -4,12 +4,11 @@ import { usePage } from '@/app/page'
 import { withQuery } from '@/app/registry'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { batteryCodeFromScan } from '@/common/trade/batteryCode'
+import { batteryCodeFromScan, sameBarcode } from '@/common/trade/batteryCode'
 import { unlessRefused } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { dial } from '@/platform/dial'
 import { scanCodes, type Scan } from '@/platform/scanner'
-import { sameBarcode } from '@/common/trade/batteryCode'
 import { readOrder } from '../orders/calls'
 import { isIn } from '../orders/records'
 import { checkBarcode, deleteBarcodeTemp, deliverRows, readSavedRows, type CheckedCode } from './calls'
@@ -117,6 +116,7 @@ export function useDelivery(orderId: string) {
     const { change, result } = deliverRows(info, rows.value)
     await confirming.run({
       ...change,
+      send: () => pending.follow(change.send()),
       ask: confirmQuestion(lines.value, count),
       overlay: '提交中~请稍等',
       leaves: true,

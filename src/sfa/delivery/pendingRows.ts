@@ -21,6 +21,8 @@ export function usePendingRows(orderId: string) {
   const saved = shallowRef<PendingRow[]>([])
   const rows = computed(() => withEdits(saved.value, edits.value))
   let lines: SfaOrderLine[] = []
+  /** A delivery of them has gone out, and the order does not show yet what has become of it. */
+  let isUnderway = false
 
   const isChanged = () => edits.value.added.length + edits.value.removed.length > 0
 
@@ -31,6 +33,7 @@ export function usePendingRows(orderId: string) {
 
   function restore(orderGoods: SfaOrderLine[], onServer: PendingRow[]) {
     lines = orderGoods
+    isUnderway = false
     const { added, removed } = edits.value
     // A delivery may have gone through without its answer.
     const delivered = deliveredCodes(lines)
@@ -77,13 +80,21 @@ export function usePendingRows(orderId: string) {
 
   const { page, onClose } = usePage()
   const isSameSession = sameSession()
-  onClose(() => void (!page.finished && isSameSession() && isChanged() && offerToSave()))
+  // What may be delivered is not saved for another delivery: it stays on this phone until the order is read again.
+  onClose(() => void (!page.finished && !isUnderway && isSameSession() && isChanged() && offerToSave()))
 
   return {
     rows,
     restore,
     add,
     remove,
+    /** Follows a delivery of the rows until its answer. */
+    async follow<Answer>(delivery: Promise<Answer>) {
+      isUnderway = true
+      const answer = await delivery
+      isUnderway = false
+      return answer
+    },
     /** The rows are delivered. */
     forget: () => edit(noEdits),
   }

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { unreadRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { pageOf, rowsOf } from '@/common/requests/reply'
@@ -35,6 +36,7 @@ export const readTerminals = async () =>
 
 /** Only the manager can see what was applied for. */
 export const applyForChain = (userId: Code): Change => ({
+  record: unreadRecord(`chain store of ${userId}`),
   send: () => requests.recycling('ydUserService/saveLsZds', { userId }, patient),
   maybeDone: '网络异常，申请可能已提交，请先向业务经理确认',
 })
@@ -63,15 +65,28 @@ export const readApplications = async (status: ChainStoreStatus, page: number, l
     ),
   )
 
-/** @param remark why it is refused */
-export function auditLsZds(id: Code, status: 2 | -1, remark?: string): Change {
-  const decision = { id, status, ...(remark !== undefined && { remark }) }
-  return {
-    key: ['chain store', decision],
-    send: () => requests.recycling('ydUserService/auditLsZds', decision, patient),
-    isDone: async () =>
-      (await readApplications(status, 1, 999)).rows.some(
-        row => sameCode(row.id, id) && (status === 2 || row.remark === remark),
-      ),
+interface Verdict {
+  status: ChainStoreStatus
+  remark?: string | null
+}
+
+/** What has become of an application. Each list holds those of one status. */
+async function readVerdict(id: Code): Promise<Verdict | undefined> {
+  for (const status of [1, 2, -1] as const) {
+    const { rows } = await readApplications(status, 1, 999)
+    const found = rows.find(row => sameCode(row.id, id))
+    if (found) return { status, remark: found.remark }
   }
 }
+
+/** @param remark why it is refused */
+export const auditLsZds = (id: Code, status: 2 | -1, remark?: string): Change => ({
+  record: {
+    name: `chain store application ${id}`,
+    read: () => readVerdict(id),
+    shown: { status: 1 },
+    isDone: (now: Verdict) => now.status === status && (status === 2 || now.remark === remark),
+  },
+  send: () =>
+    requests.recycling('ydUserService/auditLsZds', { id, status, ...(remark !== undefined && { remark }) }, patient),
+})

@@ -105,10 +105,10 @@ export function activityChecks(form: ActivityForm, available: Amount, isNew: boo
   ]
 }
 
-/** Whether a stored activity is what the form holds. */
-export const holds = (activity: ProgrammeCouponActivity, form: ActivityForm) =>
-  dayOf(activity.start_time) === form.start &&
-  dayOf(activity.end_time) === form.end &&
+export const hasDays = ({ start_time, end_time }: ProgrammeCouponActivity, { start, end }: ActivityForm) =>
+  dayOf(start_time) === start && dayOf(end_time) === end
+
+export const hasFigures = (activity: ProgrammeCouponActivity, form: ActivityForm) =>
   batteryClasses
     .flatMap(({ price, count }) => [price, count])
     .every(field => exact(activity[field]).eq(exact(form[field])))

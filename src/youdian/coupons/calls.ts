@@ -1,12 +1,11 @@
 import type { Change } from '@/common/records/action'
+import { addedRow } from '@/common/records/addedRow'
 import { patient, requests } from '@/common/requests/backend'
 import { dataOf, listIn, rowsOf } from '@/common/requests/reply'
-import { sessionUser } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
-import { creationOf } from '../creation'
+import { neededUserId, sessionUser } from '@/common/session/current'
 import {
-  dayOf,
-  holds,
+  hasDays,
+  hasFigures,
   type ActivityForm,
   type CouponSummary,
   type IssuedProgrammeCoupon,
@@ -33,42 +32,33 @@ export async function readActivity(id: Id): Promise<ProgrammeCouponActivity | un
 export const readIssued = async (id: Id, keyInfo: string) =>
   rowsOf(await requests.recycling<IssuedProgrammeCoupon[]>('ydUserService/queryYdJxsFFlist', { id, keyInfo }, patient))
 
-/** Stores a new activity, or changes the given one. */
-export function saveActivity(form: ActivityForm, activity?: ProgrammeCouponActivity): Change {
-  const { start, end, ...figures } = form
-  const send = (id?: Id) =>
-    requests.recycling(
-      'ydUserService/addYdJxsPz',
-      {
-        ...(id !== undefined && { id }),
-        userId: neededUserId(),
-        start_time: `${start} 00:00:00`,
-        end_time: `${end} 23:59:59`,
-        ...figures,
-      },
-      patient,
-    )
-
-  if (activity) {
-    const { id } = activity
-    return {
-      key: ['coupon activity', id, form],
-      send: () => send(id),
-      async isDone() {
-        const found = await readActivity(id)
-        return Boolean(found && holds(found, form))
-      },
-      heldBefore: holds(activity, form),
-    }
-  }
-  return creationOf<ProgrammeCouponActivity>({
-    key: ['coupon activity', sessionUser()?.userId, start, end],
-    readThere: async () =>
-      (await readSummary()).activities.filter(
-        ({ start_time, end_time }) => dayOf(start_time) === start && dayOf(end_time) === end,
-      ),
-    holds: row => holds(row, form),
-    send: left => send(left?.id),
-    maybeDone: '网络异常，请先在优店券活动中查看是否已提交',
-  })
+function save({ start, end, ...figures }: ActivityForm, id?: Id) {
+  return requests.recycling(
+    'ydUserService/addYdJxsPz',
+    {
+      ...(id !== undefined && { id }),
+      userId: neededUserId(),
+      start_time: `${start} 00:00:00`,
+      end_time: `${end} 23:59:59`,
+      ...figures,
+    },
+    patient,
+  )
 }
+
+/** @param keepLeft gets the activity that an earlier try without an answer has left: a correction changes that one */
+export const addActivity = (form: ActivityForm, keepLeft: (left: ProgrammeCouponActivity) => void): Change => ({
+  record: addedRow(
+    `new coupon activity ${form.start} ${form.end}`,
+    async () => (await readSummary()).activities.filter(activity => hasDays(activity, form)),
+    activity => activity.id,
+    activity => {
+      keepLeft(activity)
+      return hasFigures(activity, form)
+    },
+  ),
+  send: () => save(form),
+})
+
+/** Only sets values. The form is read as it goes out. */
+export const changeActivity = (id: Id, form: ActivityForm): Change => ({ send: () => save(form, id) })

@@ -1,5 +1,3 @@
-import { computed, reactive, type Ref } from 'vue'
-import { useDraft } from '@/common/forms/draft'
 import { entriesIn, fileIds } from '@/common/values/codes'
 import { storedText, type Generation, type YoudianFields, type YoudianRecord } from '../programme/records'
 
@@ -60,19 +58,15 @@ function stored(record: Partial<YoudianRecord>, field: Field) {
   }
 }
 
-/** The entries of a form: what the record holds and, while it can be edited, what the user has changed. */
-export function useEntries(record: () => Partial<YoudianRecord>, isEdited: () => boolean) {
-  const edits = useDraft<Partial<Entries>>('edits', {})
-  const entry = (field: Field) =>
-    computed({
-      get: () => (isEdited() ? edits[field] : undefined) ?? stored(record(), field),
-      set: text => void (edits[field] = text),
-    })
-  const fields = [...Object.values(filing), ...Object.values(acceptance), ownFields, ['ydAreaId', 'ydJypl'] as const]
-  const rows = {} as Record<Field, Ref<string>>
-  for (const field of fields.flat()) rows[field] = entry(field)
-  return reactive(rows)
-}
+const fields = new Set([
+  ...Object.values(filing).flat(),
+  ...Object.values(acceptance).flat(),
+  ...ownFields,
+  ...(['ydAreaId', 'ydJypl'] as const),
+])
+
+export const entriesOf = (record: Partial<YoudianRecord>) =>
+  Object.fromEntries([...fields].map(field => [field, stored(record, field)])) as Entries
 
 /** A choice that the list no longer offers counts as none. */
 export const listed = (options: string[], choice: string) => (options.includes(choice) ? choice : '')

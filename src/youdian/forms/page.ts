@@ -2,6 +2,9 @@ import { computed, ref, watch } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
+import { passes, type Check } from '@/common/forms/checks'
+import { useKept } from '@/common/forms/draft'
+import { useEdits } from '@/common/forms/edits'
 import { useAction } from '@/common/records/action'
 import { entriesIn, sameCode } from '@/common/values/codes'
 import { readIsSZ } from '@/common/trade/provinceChief'
@@ -10,6 +13,7 @@ import { sessionUser } from '@/common/session/current'
 import {
   auditYoudian,
   endNotice,
+  fileYoudian,
   isManager,
   readLog,
   readOwnYoudian,
@@ -17,25 +21,31 @@ import {
   rootOf,
   saveYoudian,
 } from '../programme/calls'
-import { shopTypes, type Generation, type YoudianFields, type YoudianRecord } from '../programme/records'
-import { rightsOf, type Actor } from '../programme/rights'
-import { useEntries, type FormName } from './entries'
+import { lastReason } from '../lists/auditSteps'
+import { shopTypes, type Generation, type YoudianRecord } from '../programme/records'
+import { rightsOf, submitted, type Actor } from '../programme/rights'
+import { isRefused } from '../programme/states'
+import { entriesOf, listed, toFields, type Entries, type FormName } from './entries'
 
 /** What the filing and the acceptance have in common: their record, who may do what with it, and the decisions. */
 export function useYoudianForm(form: FormName, generation: Generation) {
   const { query, openPage, leave, leavePast } = usePage<{ id: string; ydSecStatus: string }>()
   /** The shop itself is asked, by the notice on its home. */
   const byShop = generation === 2 && Boolean(query.ydSecStatus)
-  const isNew = form === 'jd' && !byShop && !query.id
+  /** The record that the first save of a new filing has left without an answer. */
+  const left = useKept<{ id?: YoudianRecord['id'] }>('left', {})
+  const storedId = () => query.id ?? left.id
 
   function read(): Promise<Partial<YoudianRecord> | undefined> | Partial<YoudianRecord> | undefined {
     if (byShop) return readOwnYoudian(form === 'jd' ? 12 : 16)
-    return query.id ? readYoudian(generation, query.id) : isNew ? {} : undefined
+    const id = storedId()
+    return id ? readYoudian(generation, id) : form === 'jd' ? {} : undefined
   }
   async function load() {
     const [youdian, isChief] = await Promise.all([read(), !byShop && isManager() && readIsSZ()])
     // Answered already: the notice on the home tells of whatever stands now.
-    if (byShop && youdian && !sameCode(youdian.yd_status, form === 'jd' ? 12 : 16)) endNotice(Number(youdian.yd_status))
+    if (byShop && youdian && !sameCode(youdian.yd_status, form === 'jd' ? 12 : 16))
+      void endNotice(Number(youdian.yd_status))
     return youdian && { youdian, isChief }
   }
   const record = useRecord(load)
@@ -48,15 +58,13 @@ export function useYoudianForm(form: FormName, generation: Generation) {
   })
   const rights = computed(() =>
     record.data.value && actor.value
-      ? rightsOf(form, isNew ? undefined : (youdian.value.yd_status ?? ''), actor.value, generation)
+      ? rightsOf(form, youdian.value.id ? (youdian.value.yd_status ?? '') : undefined, actor.value, generation)
       : {},
   )
   const fixed = computed(() => !rights.value.edits)
 
-  const entries = useEntries(
-    () => youdian.value,
-    () => !fixed.value,
-  )
+  const { form: edited, edits } = useEdits(() => entriesOf(youdian.value))
+  const entries = computed(() => (fixed.value ? entriesOf(youdian.value) : edited))
   /** A provider's own list. Its record can come after the page. */
   const types = computed(() => {
     if (isManager()) return form === 'jd' ? entriesIn(youdian.value.yd_type) : shopTypes
@@ -68,22 +76,61 @@ export function useYoudianForm(form: FormName, generation: Generation) {
   const ydUserLogList = useRecord(async () => readLog(generation, loggedId.value!), { lazy: true })
   watch(loggedId, id => id && ydUserLogList.reload(), { immediate: true })
 
-  const action = useAction()
+  /** Why the filing or the acceptance was refused last. */
+  const refusal = computed(() =>
+    isRefused(youdian.value.yd_status) ? lastReason(ydUserLogList.data.value ?? [], generation) : undefined,
+  )
+
+  const action = useAction(() => {
+    void record.reload()
+    if (loggedId.value) void ydUserLogList.reload()
+  })
   const popopen = ref(false)
   const remark = ref('')
 
   function audit(passes: boolean) {
     const { refused, passed } = rights.value.decides!
     const ydStatus = passes ? passed : refused
+    const decision = { ydStatus, passes, remark: remark.value, byShop }
     return action.run({
-      ...auditYoudian(generation, { id: youdian.value.id!, ydStatus, remark: remark.value, byShop }),
+      ...auditYoudian(generation, youdian.value as YoudianRecord, decision),
       overlay: '提交中',
       leaves: true,
       then() {
         popopen.value = false
         showToast('操作成功')
-        if (byShop) endNotice(ydStatus)
+        if (byShop) void endNotice(ydStatus)
         leave()
+      },
+    })
+  }
+
+  function filledOver(record: Partial<YoudianRecord>): Entries {
+    const entries = { ...entriesOf(record), ...edits }
+    return { ...entries, ydType: listed(types.value, entries.ydType) }
+  }
+
+  /** Keeps the form as a draft, or submits it. */
+  function save(checks: (generation: Generation, filled: Entries) => Check[], isDraft = false) {
+    if (!passes(checks(generation, filledOver(youdian.value)))) return
+    const fieldsOver = (record: Partial<YoudianRecord>) => {
+      const { yd_status: ydStatus = 1, yd_status_note: ydStatusNote = '草稿' } = record
+      return {
+        ...toFields(form, generation, filledOver(record), record),
+        ...(isDraft ? { ydStatus, ydStatusNote } : submitted(form, generation)),
+      }
+    }
+    const id = storedId()
+    return action.run({
+      ...(id
+        ? saveYoudian(generation, { yd_status: 1, ...youdian.value, id }, fieldsOver)
+        : fileYoudian(generation, fieldsOver({}), found => (left.id = found.id))),
+      overlay: '提交中',
+      leaves: true,
+      then() {
+        showToast('保存成功')
+        // An acceptance began in the list where its shop was chosen.
+        leavePast(`${rootOf(generation)}/selectYsList`)
       },
     })
   }
@@ -97,22 +144,13 @@ export function useYoudianForm(form: FormName, generation: Generation) {
     entries,
     types,
     ydUserLogList,
+    refusal,
     action,
     popopen,
     remark,
     audit,
     toRecord: () => openPage(`${rootOf(generation)}/record`, { id: loggedId.value }),
-    save: (fields: YoudianFields) =>
-      action.run({
-        ...saveYoudian(generation, fields),
-        overlay: '提交中',
-        leaves: true,
-        then() {
-          showToast('保存成功')
-          // An acceptance began in the list where its shop was chosen.
-          leavePast(`${rootOf(generation)}/selectYsList`)
-        },
-      }),
+    save,
   }
 }
 

@@ -9,3 +9,10 @@ function reasonOf({ info, remark }: YoudianLogEntry, generation: Generation) {
 
 export const auditSteps = (log: YoudianLogEntry[], generation: Generation) =>
   log.map(entry => ({ text: entry.info ?? '', time: entry.addTime, reason: reasonOf(entry, generation) }))
+
+/** Why a record was refused last. The entries come in any order. */
+export const lastReason = (log: YoudianLogEntry[], generation: Generation) =>
+  auditSteps(log, generation)
+    .filter(({ reason }) => reason)
+    .sort((one, other) => (one.time ?? '').localeCompare(other.time ?? ''))
+    .at(-1)?.reason

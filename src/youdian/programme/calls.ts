@@ -1,10 +1,11 @@
 import type { Change } from '@/common/records/action'
+import { addedRow } from '@/common/records/addedRow'
+import { digest } from '@/common/records/recordChange'
 import { patient, requests, type Fields } from '@/common/requests/backend'
-import { sameCode } from '@/common/values/codes'
-import { dataOf, pageOf, Refusal, rowsOf } from '@/common/requests/reply'
-import { sessionUser, updateLoginReply } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
-import { creationOf } from '../creation'
+import { quietly } from '@/common/requests/quietly'
+import { isOneOf, sameCode } from '@/common/values/codes'
+import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
+import { neededUserId, sessionUser, updateLoginReply } from '@/common/session/current'
 import {
   holds,
   isState,
@@ -13,6 +14,7 @@ import {
   type YoudianLogEntry,
   type YoudianRecord,
 } from './records'
+import { stageOf } from './states'
 
 const endpoints = {
   1: {
@@ -81,42 +83,103 @@ export const readLog = async (generation: Generation, id: string | number) =>
     ),
   )
 
-/** A saved or submitted form. Without an `id` it becomes a new record. */
-export function saveYoudian(generation: Generation, fields: YoudianFields): Change {
-  const { save } = endpoints[generation]
-  const { id, ydName, ydVlmUserNo = '' } = fields
-  if (id)
-    return {
-      key: ['youdian', generation, fields],
-      send: () => requests.recycling(save, { ydAddUserId: neededUserId(), ...fields }, patient),
-      async isDone() {
-        const found = await readYoudian(generation, id)
-        return Boolean(found && holds(found, fields))
-      },
-    }
-
-  return creationOf<YoudianRecord>({
-    key: ['new youdian', generation, ydName, ydVlmUserNo],
-    readThere: async () =>
-      (await readYoudians(generation, { keyInfo: String(ydName) }, 1, 999)).rows.filter(row =>
-        holds(row, { ydName, ydVlmUserNo }),
-      ),
-    holds: row => holds(row, fields),
-    send(left) {
-      if (left && !isState(left, 1)) throw new Refusal({ status: '' }, '该优店已提交，请在优店列表中查看')
-      return requests.recycling(save, { ydAddUserId: neededUserId(), ...fields, ...(left && { id: left.id }) }, patient)
-    },
-    maybeDone: '网络异常，请先在优店列表中查看是否已保存',
-  })
+/** The state of a record, and a digest of what the forms show of it: any correction changes that. */
+function versionOf(record: YoudianRecord) {
+  const content = Object.entries(record).filter(([name, value]) => name.startsWith('yd_') && value != null)
+  return { yd_status: record.yd_status, content: digest(content.map(String).sort()) }
 }
 
-/** A decision on a record: the state that it is to take. The shop's own account is named by another field. */
-export function auditYoudian(
+/** A submission has arrived when the record has left the state that it had before. */
+const hasArrived = (row: YoudianRecord, fields: YoudianFields, before?: YoudianRecord['yd_status']) =>
+  holds(row, fields) && (sameCode(fields.ydStatus, 1) || !isOneOf(row.yd_status, 1, before ?? 1))
+
+const send = (generation: Generation, fields: YoudianFields) =>
+  requests.recycling(endpoints[generation].save, { ydAddUserId: neededUserId(), ...fields }, patient)
+
+/**
+ * Files a new shop, as a draft or submitted.
+ *
+ * @param keepLeft gets the record that an earlier try without an answer has left: a correction changes that one
+ */
+export function fileYoudian(
   generation: Generation,
-  { id, ydStatus, remark, byShop = false }: { id: string | number; ydStatus: number; remark: string; byShop?: boolean },
+  fields: YoudianFields,
+  keepLeft: (left: YoudianRecord) => void,
 ): Change {
+  const { ydName, ydVlmUserNo = '' } = fields
+  async function readNamesakes() {
+    const { rows, total } = await readYoudians(generation, { keyInfo: String(ydName) }, 1, 100)
+    return Number(total) > rows.length ? undefined : rows.filter(row => holds(row, { ydName, ydVlmUserNo }))
+  }
   return {
-    key: ['youdian audit', generation, id, ydStatus, remark],
+    record: addedRow(
+      `new youdian ${generation} ${ydName} ${ydVlmUserNo}`,
+      readNamesakes,
+      row => row.id,
+      row => {
+        keepLeft(row)
+        return hasArrived(row, fields)
+      },
+    ),
+    send: () => send(generation, fields),
+    maybeDone: '网络异常，请先在优店列表中查看是否已保存',
+  }
+}
+
+/**
+ * Saves or submits a stored record.
+ *
+ * @param fieldsOver lays what was entered over the record as it stands by then
+ */
+export function saveYoudian(
+  generation: Generation,
+  shown: YoudianRecord,
+  fieldsOver: (record: YoudianRecord) => YoudianFields,
+): Change {
+  const { id, yd_status } = shown
+  let record = shown
+  return {
+    record: {
+      name: `youdian ${generation} ${id}`,
+      async read() {
+        const found = await readYoudian(generation, id)
+        return found && versionOf((record = found))
+      },
+      shown: { yd_status },
+      isDone: () => hasArrived(record, fieldsOver(record), yd_status),
+    },
+    send: () => send(generation, fieldsOver(record)),
+  }
+}
+
+interface Decision {
+  /** The state that the record is to take. */
+  ydStatus: number
+  passes: boolean
+  remark: string
+  /** The shop's own account decides: it is named by another field. */
+  byShop?: boolean
+}
+
+/** A decision on a record as it was shown: on what has been corrected since nobody has decided. */
+export function auditYoudian(generation: Generation, shown: YoudianRecord, decision: Decision): Change {
+  const { id } = shown
+  const { ydStatus, passes, remark, byShop } = decision
+  return {
+    record: {
+      name: `youdian ${generation} ${id}`,
+      async read() {
+        const found = byShop
+          ? (await readOwnYoudians()).find(row => sameCode(row.id, id))
+          : await readYoudian(generation, id)
+        return found && versionOf(found)
+      },
+      shown: versionOf(shown),
+      unseen: remark,
+      // Others may have decided since.
+      isDone: (now: Pick<YoudianRecord, 'yd_status'>) =>
+        passes ? stageOf(now.yd_status) > stageOf(shown.yd_status) : isState(now, ydStatus),
+    },
     send: () =>
       requests.recycling(
         endpoints[generation].audit,
@@ -128,17 +191,21 @@ export function auditYoudian(
         },
         patient,
       ),
-    async isDone() {
-      const found = byShop
-        ? (await readOwnYoudians()).find(row => sameCode(row.id, id))
-        : await readYoudian(generation, id)
-      return sameCode(found?.yd_status, ydStatus)
-    },
   }
 }
 
-/** Ends the notice on the shop's home, also as a reload finds it. */
-export const endNotice = (ydSecStatus: number) => updateLoginReply(reply => ({ ...reply, ydSecStatus }))
+const showNotice = (ydSecStatus: number) => updateLoginReply(reply => ({ ...reply, ydSecStatus }))
+
+/**
+ * Ends the notice on the shop's home, also as a reload finds it, unless another record waits for the shop's word.
+ *
+ * @param state of the record that the notice was about
+ */
+export async function endNotice(state: number) {
+  showNotice(state)
+  const waiting = (await quietly(readOwnYoudians()))?.find(row => isState(row, 12, 16))
+  if (waiting) showNotice(Number(waiting.yd_status))
+}
 
 /** The brands of competitors that a filing can name. */
 export async function readBrands() {

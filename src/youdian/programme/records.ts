@@ -74,8 +74,8 @@ const recordName = (field: string) => field.replace(/[A-Z]/g, letter => '_' + le
 export const storedText = (record: Partial<YoudianRecord>, field: keyof YoudianFields) =>
   String((record as Record<string, unknown>)[recordName(field)] ?? '')
 
-/** What the backend sets itself, or words itself. */
-const notCompared = ['id', 'ydVlmUserId', 'ydStatusNote']
+/** What the backend sets or words itself, and the state, which goes on. */
+const notCompared = ['id', 'ydVlmUserId', 'ydStatus', 'ydStatusNote']
 
 /** An amount may come back as 85.5 where "85.50" was sent. */
 function sameEntry(one: string, other: string) {

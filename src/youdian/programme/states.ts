@@ -43,5 +43,13 @@ export const progress: Record<Generation, [filing: string, acceptance: string]> 
   2: ['(1,2,3,4,5,6,12,13,14,15)', '(7,8,9,10,11,16,17,18,19)'],
 }
 
+/** What a record goes through: in each stage it waits for somebody's consent, or has been refused it. */
+const stages = [[1, 12, 13], [3, 2], [4, 14], [5, 15], [6, 16, 17], [8, 7], [9, 18], [10, 19], [11]]
+
+/** How many have agreed to a record. The first generation's refusals may come from a later stage too. */
+export const stageOf = (state: unknown) => stages.findIndex(states => isOneOf(state, ...states))
+
+export const isRefused = (state: unknown) => isOneOf(state, 2, 7, 13, 14, 15, 17, 18, 19)
+
 /** The form that shows a record: "ys" while the shop is being accepted, else "jd". */
 export const formOf = (state: unknown) => (isOneOf(state, 7, 8, 9, 10, 16, 17, 18, 19) ? 'ys' : 'jd')

@@ -2,19 +2,25 @@ import { ref } from 'vue'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { answerEntry } from './calls'
+import type { StatementEntry } from './records'
 
-/** Confirms entries of a statement and returns them with a reason, in the name of the shop. */
-export function useAnswer({ leaves, then }: { leaves?: boolean; then(): unknown }) {
-  const action = useAction()
+/**
+ * Confirms entries of a statement and returns them with a reason, in the name of the shop.
+ *
+ * @param reload reads anew what the shop decides on
+ */
+export function useAnswer({ reload, leaves, then }: { reload(): unknown; leaves?: boolean; then(): unknown }) {
+  const action = useAction(reload)
   const asksWhy = ref(false)
   const reason = ref('')
-  let returned: string | number = ''
+  let returned: StatementEntry
 
-  const answer = (id: string | number, unpassReason?: string) =>
+  const answer = (entry: StatementEntry, unpassReason?: string) =>
     action.run({
-      ...answerEntry(id, unpassReason),
+      ...answerEntry(entry, unpassReason),
       overlay: '提交中',
       leaves,
+      changed: () => void (asksWhy.value = false),
       then() {
         showToast('操作成功')
         asksWhy.value = false
@@ -27,13 +33,15 @@ export function useAnswer({ leaves, then }: { leaves?: boolean; then(): unknown 
     running: action.running,
     asksWhy,
     reason,
-    confirm: (id: string | number) => answer(id),
+    confirm: (entry: StatementEntry) => answer(entry),
     /** Asks for the reason first. */
-    sendBack(id: string | number) {
-      returned = id
+    sendBack(entry: StatementEntry) {
+      returned = entry
       asksWhy.value = true
     },
     /** The reason was given. */
     explained: () => answer(returned, reason.value),
   }
 }
+
+export type Answer = ReturnType<typeof useAnswer>

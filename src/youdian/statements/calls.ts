@@ -1,18 +1,19 @@
 import type { Change } from '@/common/records/action'
+import { addedRow } from '@/common/records/addedRow'
 import { patient, requests } from '@/common/requests/backend'
-import { sameCode } from '@/common/values/codes'
-import { dataOf, pageOf, Refusal } from '@/common/requests/reply'
-import { sessionUser, updateLoginReply } from '@/common/session/current'
-import { neededUserId } from '@/common/session/current'
-import { creationOf } from '../creation'
+import { fileIds, sameCode } from '@/common/values/codes'
+import { dataOf, pageOf } from '@/common/requests/reply'
+import { neededUserId, sessionUser, updateLoginReply } from '@/common/session/current'
 import {
   entriesOf,
-  holds,
+  formOf,
   isAnswered,
-  isOpen,
-  isWaiting,
+  isConfirmed,
+  isSubmitted,
+  stateOf,
   states,
   type EntryForm,
+  type EntryState,
   type ProgrammeStatement,
   type StatementEntry,
 } from './records'
@@ -46,71 +47,110 @@ export async function readEntry(id: Id): Promise<StatementEntry | undefined> {
   return entry && { ...entry, id }
 }
 
-const isStored = async (id: Id, form: EntryForm) => {
-  const entry = await readEntry(id)
-  return Boolean(entry && isWaiting(entry) && holds(entry, form))
-}
-
-/** Submits a month of a shop's statement; with `entry` in place of that one. */
-export function submitEntry(statement: ProgrammeStatement, form: EntryForm, entry?: StatementEntry): Change {
-  const { id: ydSecId, ydVlmUserNo, ydVlmUserId } = statement
-  const { year, month, amount, photos, video } = form
-  const [paymentImg1, paymentImg2 = '', paymentImg3 = ''] = photos
-  const send = (id?: Id) =>
-    requests.recycling(
-      `${at}/submit`,
-      {
-        ydSecId,
-        ydAddUserId: neededUserId(),
-        ydVlmUserNo,
-        ydVlmUserId,
-        year,
-        month,
-        billPaymentedAmount: amount,
-        paymentImg1,
-        paymentImg2,
-        paymentImg3,
-        paymentVideo: video,
-        operationUserId: neededUserId(),
-        ...(id !== undefined && { id }),
-      },
-      patient,
-    )
-
-  if (entry)
-    return {
-      key: ['statement entry', entry.id, form],
-      send: () => send(entry.id),
-      isDone: () => isStored(entry.id, form),
-      heldBefore: isWaiting(entry) && holds(entry, form),
-    }
-  return creationOf<StatementEntry>({
-    key: ['statement entry', ydSecId, year, month],
-    readThere: async () =>
-      entriesOf(await readStatement(ydSecId)).filter(row => Number(row.year) === year && Number(row.month) === month),
-    holds: ({ id }) => isStored(id, form),
-    send(left) {
-      if (left && !isOpen(left)) throw new Refusal({ status: '' }, '该月对账单已处理，请返回查看')
-      return send(left?.id)
-    },
-    maybeDone: '网络异常，请先返回对账单查看是否已提交',
-  })
-}
-
-export const deleteEntry = (ydSecId: Id, id: Id): Change => ({
-  key: ['delete statement entry', id],
-  send: () => requests.recycling(`${at}/deleteDetail`, { id }, patient),
-  async isDone() {
-    const statement = await readStatement(ydSecId)
-    return Array.isArray(statement?.list) && !statement.list.some(entry => sameCode(entry.id, id))
+const entryRecord = (id: Id) => ({
+  name: `statement entry ${id}`,
+  async read() {
+    const entry = await readEntry(id)
+    return entry && stateOf(entry)
   },
 })
 
-/** The shop's own word on an entry; with a reason it goes back to the provider. */
-export function answerEntry(id: Id, unpassReason?: string): Change {
+function submit({ id: ydSecId, ydVlmUserNo, ydVlmUserId }: ProgrammeStatement, rows: EntryForm, id?: Id) {
+  const { year, month, amount, photos, video } = rows
+  const [paymentImg1 = '', paymentImg2 = '', paymentImg3 = ''] = fileIds(photos)
+  return requests.recycling(
+    `${at}/submit`,
+    {
+      ydSecId,
+      ydAddUserId: neededUserId(),
+      ydVlmUserNo,
+      ydVlmUserId,
+      year,
+      month,
+      billPaymentedAmount: amount,
+      paymentImg1,
+      paymentImg2,
+      paymentImg3,
+      paymentVideo: video,
+      operationUserId: neededUserId(),
+      ...(id !== undefined && { id }),
+    },
+    patient,
+  )
+}
+
+/**
+ * Submits a month that a shop's statement doesn't have yet.
+ *
+ * @param keepLeft gets the entry that an earlier try without an answer has left: a correction changes that one
+ */
+export function addEntry(
+  statement: ProgrammeStatement,
+  rows: EntryForm,
+  keepLeft: (left: StatementEntry) => void,
+): Change {
+  const { year, month } = rows
+  async function readMonth() {
+    const entries = entriesOf(await readStatement(statement.id))
+    const ofMonth = entries.filter(entry => Number(entry.year) === year && Number(entry.month) === month)
+    // Photos and film come with the single entry alone.
+    return Promise.all(ofMonth.map(async entry => (await readEntry(entry.id)) ?? entry))
+  }
+  return {
+    record: addedRow(
+      `new entry of ${year}-${month} in statement ${statement.id}`,
+      readMonth,
+      entry => entry.id,
+      entry => {
+        keepLeft(entry)
+        return isSubmitted(stateOf(entry), rows)
+      },
+    ),
+    send: () => submit(statement, rows),
+  }
+}
+
+/** Submits an entry that waits for the shop or came back, with what was changed of it. */
+export function changeEntry(statement: ProgrammeStatement, entry: StatementEntry, edits: Partial<EntryForm>): Change {
+  const { id, status, unpassReason } = entry
+  return {
+    record: {
+      ...entryRecord(id),
+      // Whoever corrects an entry that came back has read why.
+      shown: { status, unpassReason },
+      isDone: (now: EntryState) => isSubmitted(now, edits),
+    },
+    send: (now?: Partial<EntryState>) => submit(statement, { ...formOf(entry), ...now, ...edits }, id),
+  }
+}
+
+export const deleteEntry = (ydSecId: Id, { id, status }: StatementEntry): Change => ({
+  record: {
+    name: `place of entry ${id} in its statement`,
+    async read() {
+      const statement = await readStatement(ydSecId)
+      if (!Array.isArray(statement?.list)) return undefined
+      const found = statement.list.find(entry => sameCode(entry.id, id))
+      return { isListed: Boolean(found), status: found?.status }
+    },
+    shown: { isListed: true, status },
+    isDone: (now: { isListed: boolean }) => !now.isListed,
+  },
+  send: () => requests.recycling(`${at}/deleteDetail`, { id }, patient),
+})
+
+/** The shop's own word on an entry as it has seen it; with a reason it goes back to the provider. */
+export function answerEntry(entry: StatementEntry, unpassReason?: string): Change {
+  const { id } = entry
+  const { status, year, month, amount } = stateOf(entry)
   const returns = unpassReason !== undefined
   return {
-    key: ['answer statement entry', id, unpassReason],
+    record: {
+      ...entryRecord(id),
+      shown: { status, year, month, amount },
+      isDone: (now: EntryState) =>
+        returns ? sameCode(now.status, states.returned) && now.unpassReason === unpassReason : isConfirmed(now),
+    },
     send: () =>
       requests.recycling(
         `${at}/${returns ? 'back' : 'confirm'}`,
@@ -121,11 +161,5 @@ export function answerEntry(id: Id, unpassReason?: string): Change {
         },
         patient,
       ),
-    async isDone() {
-      const entry = await readEntry(id)
-      return returns
-        ? sameCode(entry?.status, states.returned) && entry?.unpassReason === unpassReason
-        : sameCode(entry?.status, states.confirmed)
-    },
   }
 }

@@ -1,6 +1,7 @@
 import { isOneOf, isSet, sameCode } from '@/common/values/codes'
-import { exact } from '@/common/values/numbers'
+import { isKnown, typedFigure } from '@/common/values/figures'
 import { listIn, type Maybe } from '@/common/requests/reply'
+import type { Tone } from '@/common/values/tones'
 
 type Code = string | number
 type Figure = Maybe<Code>
@@ -34,14 +35,26 @@ export interface StatementEntry {
   paymentVideo?: Code
 }
 
+/** An amount as the backend writes it. */
+export const moneyText = (amount: Figure) => (isKnown(amount) ? `￥${amount}` : '--')
+
 export const states = { waiting: 1, returned: 2, confirmed: 3, notPassed: 5 }
+
+const tones: Record<string, Tone> = { 1: 'waiting', 2: 'refused', 3: 'done', 5: 'refused' }
+/** The backend words the state; others than these tell their tone themselves. */
+export const toneIn = ({ status }: StatementEntry) => tones[String(status)]
 
 /** The shop has still to confirm it. */
 export const isWaiting = ({ status }: Partial<StatementEntry>) => sameCode(status, states.waiting)
 
+/** It came back to the provider. */
+const isBack = ({ status }: Partial<StatementEntry>) => isOneOf(status, states.returned, states.notPassed)
+
 /** The provider may change and delete it. */
-export const isOpen = ({ status }: Partial<StatementEntry>) =>
-  isOneOf(status, states.waiting, states.returned, states.notPassed)
+export const isOpen = (entry: Partial<StatementEntry>) => isWaiting(entry) || isBack(entry)
+
+/** The shop has confirmed it, and perhaps others after it. */
+export const isConfirmed = (entry: Partial<StatementEntry>) => isSet(entry.status) && !isOpen(entry)
 
 /** Whether the shop has answered everything. A reply without entries doesn't tell. */
 export const isAnswered = ({ list }: ProgrammeStatement) => Array.isArray(list) && !list.some(isWaiting)
@@ -54,9 +67,6 @@ export const reasonOf = ({ status, unpassReason = '' }: StatementEntry) =>
     : sameCode(status, states.notPassed)
       ? `不通过原因：${unpassReason}`
       : ''
-
-export const photosOf = ({ paymentImg1, paymentImg2, paymentImg3 }: Partial<StatementEntry>) =>
-  [paymentImg1, paymentImg2, paymentImg3].filter(isSet).map(String)
 
 export interface Month {
   year: number
@@ -72,28 +82,41 @@ export function pickedMonth(month: number, current: Partial<Month> = {}, today =
   return { year: month > latest ? year - 1 : year, month }
 }
 
-export interface EntryForm extends Month {
+/** The rows of the form; without a month there is no year. */
+export interface EntryForm extends Partial<Month> {
   amount: string
-  photos: string[]
+  /** File ids, joined by ",". */
+  photos: string
   video: string
 }
 
+/** "5200" and "5200.00" are the same amount. */
+const plain = (amount: string) => String(typedFigure(amount) ?? amount)
+
 /** A stored entry as the form shows it; an empty form without one. A month that is left alone keeps its year. */
-export function formOf(entry: Partial<StatementEntry> = {}): Omit<EntryForm, keyof Month> & Partial<Month> {
+export function formOf(entry: Partial<StatementEntry> = {}): EntryForm {
   const month = Number(entry.month) || undefined
   return {
     year: month && (Number(entry.year) || pickedMonth(month).year),
     month,
-    amount: String(entry.billPaymentedAmount ?? ''),
-    photos: photosOf(entry),
+    amount: plain(String(entry.billPaymentedAmount ?? '')),
+    photos: [entry.paymentImg1, entry.paymentImg2, entry.paymentImg3].filter(isSet).join(),
     video: isSet(entry.paymentVideo) ? String(entry.paymentVideo) : '',
   }
 }
 
-/** Whether a stored entry is what the form holds. */
-export const holds = (entry: StatementEntry, { year, month, amount, photos, video }: EntryForm) =>
-  Number(entry.year) === year &&
-  Number(entry.month) === month &&
-  exact(entry.billPaymentedAmount).eq(exact(amount)) &&
-  photosOf(entry).join() === photos.join() &&
-  sameCode(entry.paymentVideo, video)
+/** How far an entry has come, and what it holds. */
+export type EntryState = EntryForm & Pick<StatementEntry, 'status' | 'unpassReason'>
+
+export const stateOf = (entry: StatementEntry): EntryState => ({
+  status: entry.status,
+  unpassReason: entry.unpassReason,
+  ...formOf(entry),
+})
+
+/** Whether an entry went to the shop with these rows. */
+export const isSubmitted = (entry: EntryState, rows: Partial<EntryForm>) =>
+  (isWaiting(entry) || isConfirmed(entry)) &&
+  Object.entries({ ...rows, ...(rows.amount && { amount: plain(rows.amount) }) }).every(
+    ([name, value]) => String(value) === String(entry[name as keyof EntryForm]),
+  )

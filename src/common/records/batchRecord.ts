@@ -1,0 +1,30 @@
+import type { ChangedRecord } from './recordChange'
+
+interface Batch<Member, State> {
+  members: Member[]
+  /** Which record a member is: `link of outlet ${id}`. */
+  nameOf(member: Member): string
+  /** Reads them all; gives what tells the present state of one. */
+  read(): Promise<(member: Member) => State>
+  /** The state in which the user saw it. */
+  shown(member: Member): State
+  isDone(now: State): boolean
+}
+
+/** The record of a change that takes several of a kind at once. */
+export function batchRecord<Member, State>({
+  members,
+  nameOf,
+  read,
+  shown,
+  isDone,
+}: Batch<Member, State>): ChangedRecord {
+  const statesOf = (stateOf: (member: Member) => State) =>
+    Object.fromEntries(members.map(member => [nameOf(member), stateOf(member)]))
+  return {
+    name: members.map(nameOf),
+    read: async () => statesOf(await read()),
+    shown: statesOf(shown),
+    isDone: (now: ReturnType<typeof statesOf>) => Object.values(now).every(isDone),
+  }
+}
