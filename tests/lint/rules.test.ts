@@ -16,8 +16,10 @@ const cases: Record<string, [file: string, bad: string, good: string, goodFile?:
     ['src/app/a.ts', "import type { A } from '@/common/a'", "import '@/platform/http'"],
     ['src/components/a.ts', "import('@/cloud/jobs/calls')", "import('./oldBatLi/batText.vue')"],
     [page, script("import './detail.vue'"), script("import './parts/Row.vue'")],
-    [subject, "import '@/activity/ZAV/index.vue'", "import '@/cloud/jobs/JobHead.vue'"],
-    [subject, "import '@/pages/login/login.vue'", "import '@/pages/login/calls'"],
+    [subject, "import '@/activity/ZAV/index.vue'", "import '../jobs/JobHead.vue'"],
+    // The areas have an order, which a page stands above.
+    ['src/cloud/jobs/a.ts', "import '@/home/warranty/calls'", "import '@/sfa/orders/calls'"],
+    ['src/cloud/jobs/a.ts', "import '@/citypk/contest/calls'", "import '@/citypk/contest/calls'", page],
     [subject, "import '../../../practice/users'", "import 'vue'"],
   ],
   'house/no-browser-facility': [
