@@ -106,6 +106,16 @@ test.each(['refused', 'lost', 'answer lost'])('three right answers are rewarded 
   await isOn(`${pages}/pkUnitHome`)
 })
 
+test('a look-up that tells nothing is no proof of points', async () => {
+  const practice = await openApp(`${pages}/answer?endTime=3&ruleId=101`, 'provider')
+  practice.override(award, () => {
+    practice.override(`${service}/queryDealerXX`, () => done(''))
+    throw new Error('lost')
+  })
+  await answerAll()
+  await says('网络异常，提交结果未知')
+})
+
 test('a wrong answer ends a hall quiz, and practice goes on without answers', async () => {
   const practice = await openApp(`${pages}/pkUnitHome`, 'provider')
   const { openPage } = await import('@/app/stack')

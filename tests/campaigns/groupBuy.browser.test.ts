@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { nextTick } from 'vue'
 import { goBack } from '@/app/stack'
 import { pressBack } from '@/app/wayOut'
 import { vouchers } from '../../practice/campaigns/groupBuy'
@@ -144,6 +145,45 @@ test('a refused or unchecked code never goes out with what an earlier one had', 
   expect(practice.sent(`${service}/verify`)).toMatchObject([
     { dyGrouponCode: other.code, batteryCode: cardCodes.followed },
   ])
+})
+
+test('the next voucher has a battery and photos of its own, and is never taken for the former', async () => {
+  const practice = await openApp(form, 'shop')
+  await fillIn()
+  practice.lose(`${service}/checkDyGrouponCode`)
+  await type('手工录入券码', other.code)
+  await says(/^网络异常/)
+  await tap('确定核销')
+  await says('请录入团购券码')
+  practice.restore()
+  await type('手工录入券码', voucher.code)
+  await says('（抵扣￥100元）')
+  await tap('确定核销')
+  await says('团购码核销成功！')
+
+  goBack()
+  await type('手工录入券码', other.code)
+  await says('（抵扣￥150.5元）')
+  await tap('确定核销')
+  await says('请录入电池条码')
+  await type('手工录入电池条码', cardCodes.followed)
+  await says(/^KS-AGM60-L2\//)
+  await tap('确定核销')
+  await says('请上传车辆正面照')
+  expect(practice.sent(`${service}/verify`)).toHaveLength(1)
+})
+
+test('an impatient second "Enter" leaves the code that was typed', async () => {
+  await openApp(form, 'shop')
+  await tap('手工录入电池条码')
+  const field = page.getByRole('dialog').getByRole('textbox')
+  await field.fill(cardCodes.plain)
+  const sheet = field.element().closest('form')!
+  sheet.requestSubmit()
+  await nextTick()
+  sheet.requestSubmit()
+  await says(/^KS-AGM60-L2\//)
+  await says(cardCodes.plain)
 })
 
 test('a redemption without an answer is looked up among the orders', async () => {

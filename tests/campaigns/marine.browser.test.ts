@@ -127,6 +127,19 @@ test('prizes are chosen within the batteries that are not exchanged yet', async 
   expect(practice.sent(exchange)).toEqual([])
 })
 
+test('the tap that ends a refused typing does not exchange the rest', async () => {
+  const practice = startPractice()
+  practice.override(figures, () => ok({ cgNum: '20', psNum: '20', djNum: '', wdjNum: '20' }))
+  await openApp(`${pages}/conversion`, 'shop', practice)
+  await plus(oil)
+  await shows(oil, 1)
+  await field(waders).fill('1')
+  await tap('确认兑换')
+  await says('未兑奖数量不足')
+  await shows(waders, 0)
+  expect(practice.sent(exchange)).toEqual([])
+})
+
 async function chooseBoth() {
   await plus(waders)
   await plus(oil)

@@ -127,6 +127,23 @@ test.each([
   expect(gifts(practice).at(-1)).toBe('2')
 })
 
+test('the gifts go by what the cart holds, not by a count that a lost answer has left on the screen', async () => {
+  const practice = await openApp(orderPage, 'shop')
+  await choose(6)
+  const cart = cartOf(practice.world, dealers.shop, 4)
+  await expect.poll(() => cart.get('71072')).toBe(3)
+  practice.loseAnswer(update)
+  practice.lose('sfa actOrder/querySfaGoodsCartList')
+  await field().fill('2')
+  await userEvent.keyboard('{Enter}')
+  await says('网络异常')
+  await reads('已选6箱')
+  practice.restore()
+  await tap('立即抢购')
+  await isOn(confirm)
+  expect([...cart.values()]).toEqual([2, 1])
+})
+
 test('gift writes wait for each other, the newest number goes last, and the order waits for it', async () => {
   const practice = await openApp(orderPage, 'shop')
   const answers: (() => void)[] = []

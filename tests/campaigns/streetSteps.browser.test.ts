@@ -307,6 +307,32 @@ test('a shop signs for no other type than the one it has read', async () => {
   expect(practice.sent(call('zdsQY'))).toEqual([])
 })
 
+test('a provider starts no agreement for another type than the one it has read', async () => {
+  const practice = startPractice()
+  const { id } = firstOpen(practice)
+  await open(`zdsAgreement?id=${id}&qyStatus=1`, 'terminals', practice)
+  await expect.element(button('确认发起协议签署')).toBeVisible()
+  target(practice, id)!.type = 1
+  await tap('确认发起协议签署')
+  await agree()
+  await says('记录已有变化，请核对')
+  expect(practice.sent(call('zdsFqqy'))).toEqual([])
+})
+
+test('a provider signs for no brand that the agreement on the screen does not name', async () => {
+  const practice = await open('fwsAgreement', 'toSign')
+  await expect.element(button('确认签署')).toBeVisible()
+  streetIn(practice, 'toSign').brand = 'ZV'
+  practice.lose(call('myXY'))
+  for (const reads of [2, 3]) {
+    await tap('确认签署')
+    await agree()
+    await expect.poll(() => practice.sent(call('myXY'))).toHaveLength(reads)
+    await expect.element(button('确认签署')).toBeEnabled()
+  }
+  expect(practice.sent(call('myQY'))).toEqual([])
+})
+
 test('an agreement that can not be read is not signed', async () => {
   const practice = startPractice()
   practice.refuse(call('zdXY'), '系统维护中')

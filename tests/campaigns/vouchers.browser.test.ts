@@ -216,6 +216,18 @@ test.each([
   expect(practice.world.voucherMoves.filter(({ price }) => price === 35.5)).toHaveLength(1)
 })
 
+test('a claim that was sent without a look at the own sum is not stuck when its answer is lost', async () => {
+  const practice = await openApp(sampleShare, 'shop')
+  practice.refuse(`${service}/queryUserKrqDataSum`, '系统繁忙')
+  practice.loseAnswer(claim)
+  await tap('立即领取')
+  await says(/^网络异常，请在/)
+  practice.restore()
+  await tap('立即领取')
+  await expect.element(button('已领取')).toBeDisabled()
+  expect(practice.sent(claim)).toHaveLength(1)
+})
+
 test.each([
   ['before the tap', '记录已有变化，请核对', 0],
   ['in the same moment', '该分享已被领取或已失效', 1],

@@ -10,7 +10,7 @@ const priced = { goods: [], delivery: 0, payable: '100', order: 100, cash: 0 }
 test.each<[string, Change]>([
   ['new address', saveAddress(() => address)],
   ['edited address', saveAddress(() => address, '7701')],
-  ['draw', drawForPoints()],
+  ['draw', drawForPoints(false)],
   ['exchange', submitExchange({ goodsId: '1', gsId: '2', goodsCount: '1' }, priced, '')],
 ])('without an account of the points shop no %s goes out', async (_, { before, send }) => {
   const make = async () => {

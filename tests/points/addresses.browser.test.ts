@@ -141,6 +141,25 @@ test('a new address becomes the choice of the order beneath, also when its answe
   expect(practice.sent(insertion)).toHaveLength(1)
 })
 
+test('an address that was edited after a lost answer does not stand there twice', async () => {
+  const practice = await openApp(`${editor}?rid=0`, 'shop')
+  await field('请输入收货人姓名').fill('刘敏')
+  await field('请输入手机号码').fill('13800000002')
+  await page.getByRole('button', { name: /收货地区/ }).click()
+  await says('江岸区')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await field('请输入收货人地址').fill('解放大道 9 号')
+  practice.loseAnswer(insertion, `${service}/queryDealerReceiverAddress`)
+  await tap('保存')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await field('请输入收货人地址').fill('解放大道 10 号')
+  await tap('保存')
+  await isOn(list)
+  await expect.element(row('解放大道 9 号')).toBeVisible()
+  expect(practice.sent(insertion)).toHaveLength(1)
+})
+
 describe('mobile numbers', () => {
   test.each([
     ['13800000002', true],

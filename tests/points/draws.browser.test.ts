@@ -109,6 +109,19 @@ test('a free draw that has been used is not promised again', async () => {
   await expect.element(button('第1张牌')).toBeEnabled()
 })
 
+test('a free draw that was used on another phone costs no points unasked', async () => {
+  const practice = await openApp(`${pages}/jfcj`, 'provider', practiceWith(1000, 1))
+  await says('你有1次免费抽奖机会哦')
+  userByAccount(practice.world, 'provider')!.record.userFreeCj = 0
+  await tap('第2张牌')
+  await tap('确定')
+  await says('记录已有变化，请核对')
+  await says('每翻1次，消耗200积分')
+  await tap('第2张牌')
+  await says('当前已有积分1000，本次抽奖将消耗积分200')
+  expect(practice.sent(draw)).toEqual([])
+})
+
 test('after a draw nobody promises a free one whose number did not come', async () => {
   const practice = await openApp(`${pages}/jfcj`, 'provider', practiceWith(1000, 1))
   await tap('第2张牌')

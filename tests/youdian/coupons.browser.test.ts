@@ -12,8 +12,13 @@ const [summary, save, detail] = ['queryYdJxsPz', 'addYdJxsPz', 'queryYdJxsPz1'].
 const price = (at: number) => page.getByPlaceholder('请输入单只电池奖励券金额').nth(at)
 const count = (at: number) => page.getByPlaceholder('请输入限制数量').nth(at)
 
-async function pickDay(row: string) {
+/** Without a day the one that is offered. */
+async function pickDay(row: string, dayOfNextMonth?: string) {
   await page.getByRole('button', { name: row }).click()
+  if (dayOfNextMonth) {
+    await tap('下个月')
+    await page.getByRole('dialog').getByRole('button', { name: dayOfNextMonth, exact: true }).click()
+  }
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
 }
 
@@ -54,21 +59,28 @@ test('an activity within the budget is made once, changed, and lists its coupons
   await tap('确定提交')
   await says('网络异常，提交结果未知')
   practice.restore()
-  await price(0).fill('20')
+  await pickDay('活动结束日期', '15')
+  practice.lose(detail)
   await tap('确定提交')
-  await says('记录已有变化，请核对')
-  await says('已采购数量')
+  await says('网络异常')
+  practice.restore()
   // The refused correction leaves the activity that it was to correct.
   practice.refuse(save, '系统维护中')
   await tap('确定提交')
   await says('系统维护中')
+  await says('已采购数量')
   practice.restore()
   await tap('确定提交')
   await says('提交成功')
   await isOn(`${at}/index`)
   const { couponActivities } = practice.world
   expect(couponActivities.size).toBe(before + 1)
-  expect([...couponActivities.values()][0]).toMatchObject({ pz_qt_price: '20', pz_qt_count: '100', pz_fqt_count: '0' })
+  expect([...couponActivities.values()][0]).toMatchObject({
+    end_time: expect.stringMatching(/-15 /),
+    pz_qt_price: '82.9',
+    pz_qt_count: '100',
+    pz_fqt_count: '0',
+  })
 
   await page.getByRole('button', { name: '￥30 / 60只' }).click()
   await isOn(`${at}/detail`)
@@ -98,6 +110,24 @@ test('an activity that could not be read makes no new one', async () => {
   await openApp(`${at}/edit?id=975002&price=5000`, 'provider', practice)
   await says('暂无数据')
   await expect.element(button('确定修改')).not.toBeInTheDocument()
+})
+
+test('the first day stays once batteries were ordered from it', async () => {
+  const practice = startPractice()
+  const activity = practice.world.couponActivities.get('975003')!
+  const start_time = '2040-01-10 00:00:00'
+  Object.assign(activity, { start_time, end_time: '2040-02-20 23:59:59' })
+  await openApp(`${at}/edit?id=975003&price=5000`, 'provider', practice)
+  await pickDay('活动开始日期', '15')
+  await count(0).fill('50')
+  activity.earlier = [1, 0]
+  await tap('确定修改')
+  await says('记录已有变化，请核对')
+  await says('2040-01-10')
+  expect(practice.sent(save)).toEqual([])
+  await tap('确定修改')
+  await says('修改成功')
+  expect(activity).toMatchObject({ start_time, pz_qt_count: '50' })
 })
 
 test('entries that were given up behind a lost activity do not come back', async () => {

@@ -161,6 +161,37 @@ test('a returned application is corrected and filed again', async () => {
   expect(stateOf(practice, '100222')).toBe('0')
 })
 
+test('a correction waits for the reason of a second return', async () => {
+  const practice = await openApp(`${form}?userRecordNo=V100215&userAuditStatus=2`, 'provider')
+  await page.getByPlaceholder('请输入门店签约年销量只数').fill('360')
+  Object.assign(practice.world.diamondShops.get('100215')!, { checkRemark: '生日不对', birthdayDate: '06-08' })
+  await tap('提交审核')
+  await says('记录已有变化，请核对')
+  await says('生日不对')
+  expect(practice.sent(save)).toEqual([])
+  await tap('提交审核')
+  await says('提交成功')
+  expect(practice.sent(save)).toMatchObject([{ signBatteryCount: '360', birthdayDate: '06-08' }])
+})
+
+test('a shop that a colleague has filed since it was picked is not filed again', { timeout: 60_000 }, async () => {
+  const practice = startPractice()
+  await openApp(picker, 'provider', practice)
+  await page.getByText('江岸区宏顺汽车维修店').click()
+  await turnTo('领取生日福利日期')
+  await turnTo('计划店庆月份')
+  await page.getByPlaceholder('请输入门店签约年销量只数').fill('200')
+  await addPhoto('钻石店协议')
+  await addPhoto('钻石店协议', 2)
+  await addFilm('门店及周边环境视频')
+  await addFilm('店内环境视频上传')
+  practice.world.diamondShops.set('100201', practice.world.diamondShops.get('100217')!)
+  await tap('提交审核')
+  await says('记录已有变化，请核对')
+  await isOn(list)
+  expect(practice.sent(save)).toEqual([])
+})
+
 test('a shop confirms only the application that it has seen', async () => {
   const practice = await openApp(`${form}?userRecordNo=V100222&userAuditStatus=0`, 'remindedShop')
   await says('240')

@@ -152,6 +152,46 @@ test('an entry that could not be read can neither be sent nor deleted', async ()
   expect(practice.world.statementEntries.has(`${shop}1`)).toBe(false)
 })
 
+test('a month that is corrected after a lost answer makes no second entry', { timeout: 60_000 }, async () => {
+  const practice = await openApp(`${at}/addBill?ydSecId=972010`, 'provider')
+  const before = practice.world.statementEntries.size
+  const pickMonth = async (text?: string) => {
+    await page.getByRole('button', { name: '选择收款月份' }).click()
+    if (text) await page.getByRole('dialog').getByText(text, { exact: true }).click()
+    await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  }
+  await pickMonth()
+  await amount().fill('1200')
+  await addPhoto()
+  await addFilm()
+  practice.loseAnswer(`${service}/submit`)
+  practice.lose(`${service}/getDetail`)
+  await tap('提交对账单')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  // It stands in the wheel beside the present one.
+  const present = new Date().getMonth() + 1
+  const month = present > 2 ? present - 2 : present + 2
+  await pickMonth(`${month}月`)
+  await tap('提交对账单')
+  await says('记录已有变化，请核对')
+  await tap('提交对账单')
+  await says('提交成功')
+  expect(practice.world.statementEntries.size).toBe(before + 1)
+  expect([...practice.world.statementEntries.values()].at(-1)).toMatchObject({ month: String(month) })
+})
+
+test('an entry that a colleague has corrected is not deleted unseen', async () => {
+  const practice = await openApp(`${at}/addBill?ydSecId=${shop}&id=${shop}1`, 'provider')
+  await expect.element(amount()).toHaveValue('3600')
+  practice.world.statementEntries.get(`${shop}1`)!.billPaymentedAmount = '4600'
+  await tap('删除')
+  await tap('确定')
+  await says('记录已有变化，请核对')
+  await expect.element(amount()).toHaveValue('4600')
+  expect(practice.sent(`${service}/deleteDetail`)).toEqual([])
+})
+
 test('a mended month goes out for the shop and the entry that were opened, whatever the replies call them', async () => {
   const practice = startPractice()
   for (const name of ['getOne', 'getDetail'])

@@ -20,6 +20,8 @@ const empty = {
   dcCodeInfo: undefined as BatteryGoods | undefined,
   carImgId: '',
   batteryImgId: '',
+  /** The battery and the photos of the last redemption. */
+  redeemed: [] as string[],
 }
 
 /** A voucher, a battery and two photos become a group-buy order. */
@@ -29,21 +31,32 @@ export function useVerification() {
   const tgCode2 = computed(() => String(entered.tgCodeInfo?.json.order_id ?? ''))
   const action = useAction()
 
+  /** A voucher that can be redeemed is a new one, with a battery and photos of its own. */
+  function takeVoucher(found: GrouponCheckResult) {
+    for (const field of ['dcCode2', 'carImgId', 'batteryImgId'] as const)
+      if (entered.redeemed.includes(entered[field])) entered[field] = ''
+    if (!entered.dcCode2) entered.dcCodeInfo = undefined
+    entered.tgCodeInfo = found
+  }
+
   const checkDyGrouponCode = (voucher: Parameters<typeof checkVoucher>[0]) =>
     action.read({
-      load: () => checkVoucher(voucher),
-      overlay: '加载中',
-      then: found => void (entered.tgCodeInfo = found),
-      refused({ message }: Refusal) {
+      load() {
+        // Whatever becomes of the check, the former voucher is not meant any more.
         entered.tgCodeInfo = undefined
-        showToast(message)
+        return checkVoucher(voucher)
       },
+      overlay: '加载中',
+      then: takeVoucher,
     })
 
   /** After a lost answer the code stays, unchecked: it need not be typed again. */
-  const getBatteryInfo = () =>
+  const enterBattery = (code: string) =>
     action.read({
-      load: () => checkBatteryCode(entered.dcCode2),
+      load() {
+        Object.assign(entered, { dcCode2: code, dcCodeInfo: undefined })
+        return checkBatteryCode(code)
+      },
       overlay: '加载中',
       then: goods => void (entered.dcCodeInfo = goods),
       refused({ message }: Refusal) {
@@ -51,12 +64,6 @@ export function useVerification() {
         showToast(message)
       },
     })
-
-  function enterBattery(code: string) {
-    entered.dcCode2 = code
-    entered.dcCodeInfo = undefined
-    return getBatteryInfo()
-  }
 
   async function scanVoucher() {
     const scan = await scanCode()
@@ -72,6 +79,7 @@ export function useVerification() {
 
   function showOrder(order: GrouponVerifyResult | undefined) {
     // The entries stay, but nothing of them is lost any more.
+    entered.redeemed = [entered.dcCode2, entered.carImgId, entered.batteryImgId]
     markSaved(entered)
     successInfo.set(order)
     openPage('/activity/DY/success')
@@ -79,7 +87,7 @@ export function useVerification() {
 
   async function redeem() {
     const { tgCodeInfo: voucher, dcCode2: batteryCode } = entered
-    if (voucher && batteryCode && !entered.dcCodeInfo && !(await getBatteryInfo())) return
+    if (voucher && batteryCode && !entered.dcCodeInfo && !(await enterBattery(batteryCode))) return
     const { dcCodeInfo: goods, carImgId, batteryImgId } = entered
     const isComplete = passes([
       [!voucher, '请录入团购券码'],

@@ -15,15 +15,20 @@ export function useMarineExchange() {
   const figures = useRecord(readTerminalFigures)
   const counts = useKept<PrizeCounts>('prizes', { goods1: 0, goods2: 0 })
   const action = useAction(figures.reload)
+  /** When a typed count was refused. The tap that ended the typing must not exchange the rest: a shop exchanges once. */
+  let refusedAt = 0
   const unredeemed = () => exact(figures.data.value?.wdjNum)
 
   function choose(field: keyof PrizeCounts, count: number, how: CountChange) {
     const isMore = count > counts[field]
-    if (!isMore || passes([[unredeemed().lt(costOf({ ...counts, [field]: count })), tooFew]])) counts[field] = count
-    else if (how === 'typed') counts[field] = 0
+    const isPossible = !isMore || passes([[unredeemed().lt(costOf({ ...counts, [field]: count })), tooFew]])
+    if (!isPossible && how === 'step') return
+    counts[field] = isPossible ? count : 0
+    refusedAt = isPossible ? 0 : Date.now()
   }
 
   async function exchange() {
+    if (Date.now() - refusedAt < 500) return
     const chosen = { ...counts }
     const cost = costOf(chosen)
     const isPossible = passes([

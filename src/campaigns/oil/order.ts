@@ -68,14 +68,19 @@ export function useOilOrder() {
 
   const ordering = useAction()
   async function submit() {
-    const isWithinStock = () => passes([[exact(head.value.remainingJyCount).lt(cart.total.value), '超过可购买总数']])
-    if (!(await cart.settled()) || !cart.hasGoods() || !isWithinStock()) return
+    const isPossible = () =>
+      cart.hasGoods() && passes([[exact(head.value.remainingJyCount).lt(cart.total.value), '超过可购买总数']])
+    if (!(await cart.settled()) || !isPossible()) return
     const { id } = head.value
     await ordering.read({
       overlay: '加载中',
-      // Once more, since the last write may be lost.
-      load: setGifts,
-      then: () => openPage('/sfa/pages/placeOrder/orderDetail', { type: actId, ...(isSet(id) && { id }) }),
+      async load() {
+        // Once more, since the last writes may be lost: the gifts go by what the cart holds.
+        await cart.record.read()
+        await setGifts()
+      },
+      then: () =>
+        isPossible() && openPage('/sfa/pages/placeOrder/orderDetail', { type: actId, ...(isSet(id) && { id }) }),
     })
   }
 

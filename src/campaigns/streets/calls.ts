@@ -149,12 +149,12 @@ export const removeTarget = (streetId: Id, target: TargetTerminal, zds_type: Id)
 
 export const readTerminalAgreement = async (zId: Id) => dataOf(await call<TerminalAgreementData>('zdXY', { zId }))
 
-/** The provider starts a target's agreement: from then on the shop can sign. */
-export const startSigning = (streetId: Id, zId: Id): Change => ({
+/** The provider starts a target's agreement, which it has read: from then on the shop can sign. */
+export const startSigning = (streetId: Id, zId: Id, { zds_type }: TerminalAgreementData): Change => ({
   record: targetRecord(
     streetId,
     zId,
-    { qy_status: signingStates.open },
+    { qy_status: signingStates.open, zds_type: zds_type || undefined },
     now => Number(now.qy_status) >= signingStates.started,
   ),
   send: () => call('zdsFqqy', { zId }),

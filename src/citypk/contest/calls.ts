@@ -90,7 +90,10 @@ export async function readQuestions(limit: string, ruleId?: string) {
 export const awardPoints = (ruleId: string, time: number): Change => ({
   record: {
     name: `quiz ${wholesaleId()} ${ruleId}`,
-    read: async () => ({ mayAnswer: sameCode((await readEligibility(time))?.is_answer, 1) }),
+    async read() {
+      const now = await readEligibility(time)
+      return now && { mayAnswer: sameCode(now.is_answer, 1) }
+    },
     isDone: (now: { mayAnswer: boolean }) => !now.mayAnswer,
   },
   send: () => call('addQuestionJF', { did: wholesaleId(), ruleId }),

@@ -34,7 +34,7 @@ function store() {
  * Declares something that one page hands to another where a query won't do. The subject that owns it declares it once,
  * in a `.ts` file; every value ends with the session.
  *
- *   export const zdsInfo = defineHandOver<TerminalShopRow>('zdsInfo', { kept: true })
+ *   export const pickedShop = defineHandOver<PickedShop>('zdsInfo', { kept: true })
  */
 export function defineHandOver<Value>(name: string, options: Options & { taken: true }): TakenHandOver<Value>
 export function defineHandOver<Value>(name: string, options?: Options): HandOver<Value>

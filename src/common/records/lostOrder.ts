@@ -5,7 +5,7 @@ import type { DialogOptions } from '@/app/ui'
 import type { Change } from './action'
 import { Missing } from '../requests/failure'
 import { accepted } from '../requests/reply'
-import { userValue } from '../navigation/userStorage'
+import { unansweredValue } from '../navigation/userStorage'
 
 export const lostOrderText = '网络异常，请先查看订单是否已生成'
 
@@ -24,19 +24,18 @@ const lists = {
     { lost: '网络异常，请先查看旧电库', maybeMade: '上一只旧电可能已入库' },
   ],
   recycler: ['回收订单', '/recycle/pages/tabBar/recycleOrder/recycleOrder'],
-  points: ['兑换记录', '/jsIndex/pages/integral/list'],
   prizes: ['抽奖订单', '/jsIndex/pages/integral/list'],
   factoryReports: ['报备明细', '/recycle/pages/ReportOrder/ReportDetail'],
 } satisfies Record<string, List>
 
 /**
  * A new order whose answer was lost can't be looked up, so its page offers the list that would show it, also after a
- * reload. `LostOrderNotice.vue` shows the offer.
+ * reload or when the user has left it. `LostOrderNotice.vue` shows the offer.
  *
  *   const lost = useLostOrder('bought')
  *   action.run({ ...lost.watching(addCollectionOrder(order)), … })
  *
- * @param form for a page that sends the order of a form beneath it: that form warns too, for as long as it is open
+ * @param form for a page that sends the order of a form beneath it: that form warns too
  * @param listQuery for a list that shows the order only when it is told where to look
  */
 export function useLostOrder(
@@ -47,13 +46,15 @@ export function useLostOrder(
   const { page, openPage, onShow, onClose } = usePage()
   const [listName, listPage, texts = orderTexts]: List = lists[list]
   // One page can write orders of two kinds.
-  const kept = userValue<boolean>(`lost order ${list} ${form ?? `/${page.path}`}`)
+  const kept = unansweredValue<boolean>(`lost order ${list} ${form ?? `/${page.path}`}`)
   const unanswered = ref(Boolean(kept.get()))
   const sending = ref(false)
 
-  const mark = (isUnanswered: boolean) => kept.set((unanswered.value = isUnanswered))
+  const mark = (isUnanswered: boolean) => kept.set((unanswered.value = isUnanswered) || undefined)
   onShow(() => mark(unanswered.value || Boolean(kept.get())))
-  if (!form) onClose(kept.remove)
+  // Who leaves without a look at the list may come back and enter the order again.
+  let hasLooked = false
+  onClose(() => hasLooked && kept.remove())
 
   function watching<Data>(change: Change<Data>): Change<Data> {
     async function send(now?: unknown) {
@@ -82,7 +83,10 @@ export function useLostOrder(
     isLost,
     text: texts.lost,
     listName,
-    openList: () => openPage(listPage, listQuery?.()),
+    openList() {
+      hasLooked = true
+      openPage(listPage, listQuery?.())
+    },
     watching,
     /** What is asked before the order goes out. After a lost answer it warns that this may be a second one. */
     question(asked?: string | DialogOptions): string | DialogOptions | undefined {

@@ -1,6 +1,7 @@
 import { requests } from '@/common/requests/backend'
 import { defineHandOver } from '../navigation/handOver'
 import { unansweredValue } from '../navigation/userStorage'
+import { useAction } from '../records/action'
 
 // New batteries that are traded for old ones: their purchases are tied to the order of the old.
 
@@ -21,4 +22,15 @@ export async function tiePurchases(outId: string, ids: string) {
   const reply = await requests.recycling('outOrderAppController/addPurchaseOrder', fields)
   untied.remove()
   return reply
+}
+
+/**
+ * The trade-in form `form` has become the order `outId`.
+ *
+ * @param sent the purchases that went out with it
+ * @param placed those that the form knows by now
+ */
+export function tradeInOrdered(form: string, outId: string, sent: string, placed = sent) {
+  tradeInOrder.set({ form, outId })
+  if (placed !== sent) void useAction().run({ send: () => tiePurchases(outId, placed) })
 }

@@ -9,7 +9,7 @@ import { unlessRefused } from '@/common/requests/quietly'
 import { dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { readUserStatus } from '@/common/session/userStatus'
-import { readInfo } from '../visits/records'
+import { customerIn } from '../visits/records'
 import { isStored, type InventoryRecord, type InventorySeries } from './records'
 
 /** Whose stock is counted. */
@@ -22,7 +22,7 @@ export interface Stockist {
 
 /** The visited customer, or the user's own firm. A customer without a number never stands for the visitor's firm. */
 export async function readStockist(info?: string): Promise<Stockist> {
-  const customer = readInfo(info)
+  const customer = customerIn(info)
   if (customer) {
     const { user_id, user_record_name, userDealerNcNo } = customer
     // A visit names the dealer only for some classes of customers.

@@ -6,7 +6,7 @@ import { passes } from '@/common/forms/checks'
 import { useDraft, useKept } from '@/common/forms/draft'
 import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { Changed } from '@/common/records/recordChange'
-import { readInfo } from '../visits/records'
+import { customerIn } from '../visits/records'
 import { readCount, readStockist, saveCount, type ReadCount, type Stockist } from './calls'
 import { countedSeries, inventoryDataInfo, inventoryId, inventoryInfo } from './handOvers'
 import {
@@ -61,7 +61,7 @@ export function useCount() {
   function toSeries({ name, name1, list }: InventorySeries) {
     inventoryInfo.set({ name, name1, list })
     inventoryDataInfo.set(count.value)
-    const customer = readInfo(info)
+    const customer = customerIn(info)
     // The number may have been looked up: the first series would create the count without it.
     const userDealerNcNo = record.data.value?.stockist.dealerNcNo
     openPage('/customerVisit/pages/inventory/addsery', {
@@ -76,6 +76,13 @@ export function useCount() {
   // Submitted by a try without an answer, or from another phone: the visit would begin a second one.
   watch(count, () => isLocked(count.value) && handBack())
 
+  /** What was typed since these figures went out stays. */
+  function forgetTyped(sent: Partial<Figures>) {
+    const names = Object.keys(draft.typed) as (keyof Figures)[]
+    const since = names.filter(name => draft.typed[name] !== sent[name])
+    draft.typed = Object.fromEntries(since.map(name => [name, draft.typed[name]]))
+  }
+
   const action = useAction(record.reload)
 
   async function save(submits: boolean) {
@@ -87,6 +94,7 @@ export function useCount() {
     const fields = () => ({ ...figures.value, qtNum: figures.value.qtNum || '0' })
     const shown = () => JSON.stringify([figures.value, series.value])
     const stays = !submits && type !== '2'
+    const sent = { ...draft.typed }
     await action.run({
       ...saveCount(count.value, stockist, fields, submits),
       ask: submits ? `是否确定提交“${stockist.name ?? ''}”的库存数据？` : undefined,
@@ -103,7 +111,7 @@ export function useCount() {
         // Only the backend knows the id of a count that is new. Until it is read the page stays, or the visit gets none.
         if (!kept.id || stays) await record.read()
         showToast(submits ? '提交成功' : '保存成功,保存后还可修改')
-        if (stays) return void (draft.typed = {})
+        if (stays) return forgetTyped(sent)
         handBack()
         leave(300)
       },

@@ -1,6 +1,7 @@
 import { isSet } from '@/common/values/codes'
 import { readBusinessByProvince } from '@/common/requests/dictionary'
 import { readMaster } from '@/common/trade/masterRecord'
+import { Changed } from '@/common/records/recordChange'
 import { quietly, unlessRefused } from '@/common/requests/quietly'
 import type { BaseUserRecord } from '@/common/session/records'
 import { readParts, setcode } from './calls'
@@ -144,7 +145,8 @@ export async function loadAccount(shop: Shop, userId: string, rules: AccountRule
   shop.readAnew = async () => {
     const form = Object.assign(newForm(), { userAreaId, bjqorda })
     const getwdobj = async () => void (form.wdLookUp = 'open')
-    return (await fill({ form, getwdobj }, userId, rules)) && form
+    if (!(await fill({ form, getwdobj }, userId, rules))) throw new Changed()
+    return form
   }
   return master
 }

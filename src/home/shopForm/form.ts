@@ -135,7 +135,9 @@ const groups: EntryName[][] = [
   ['userPid', 'userRegid', 'hasFWS', 'fwsphone', 'upuserRecordName', 'needcode'],
   ['userClass', 'userDealerNcNo', 'userDealerNcName'],
   ['recordSignType', 'imgid1'],
-  ['userBusinessList', 'dswd', 'bjqorda', 'wddsh', 'cloud', 'wdLookUp'],
+  ['userBusinessList', 'dswd'],
+  // Apart from the businesses: a look-up by phone fills it in, too.
+  ['cloud', 'bjqorda', 'wddsh'],
 ]
 
 /** What the user has changed of the stored account, each entry with what goes with it. */

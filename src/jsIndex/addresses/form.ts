@@ -46,7 +46,7 @@ export function useAddressForm(
   id: string | undefined,
   isChoice: boolean,
 ) {
-  const { leave } = usePage()
+  const { leave, leaveTo } = usePage()
   const { form, edits } = useEdits(() => fieldsOf(record.data.value ?? {}))
   const action = useAction()
 
@@ -84,6 +84,8 @@ export function useAddressForm(
       overlay: '提交中~',
       leaves: true,
       refused: ({ message }) => showToast(message === brokenText ? '保存失败' : message),
+      // A first try has arrived, and was edited since: it is corrected there, instead of a second one being added.
+      changed: () => leaveTo('/jsIndex/pages/integral/deliveryList', 2000),
       async then(answered) {
         showToast('保存成功')
         if (isChoice) await choose({ ...form }, answered)

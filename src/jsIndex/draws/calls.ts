@@ -1,5 +1,7 @@
 import type { Change } from '@/common/records/action'
+import { Changed } from '@/common/records/recordChange'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
+import { quietly } from '@/common/requests/quietly'
 import { readMaster } from '@/common/trade/masterRecord'
 import { anyDataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { neededAccountId, playingUserId, pointsAccountId } from '../account/account'
@@ -70,6 +72,13 @@ const draw = (optCode: string, fields?: Fields): Change<DrawResult> => ({
   maybeDone: '网络异常，本次抽奖可能已计入，如有中奖请在抽奖订单中查看',
 })
 
-export const drawForPoints = () => draw('doDrawForPartner')
+/** @param isFree the user was promised a free draw, which may have been used on another phone since */
+export const drawForPoints = (isFree: boolean): Change<DrawResult> => ({
+  ...draw('doDrawForPartner'),
+  async before() {
+    neededAccountId()
+    if (isFree && (await quietly(readFreeDraws())) === 0) throw new Changed()
+  },
+})
 export const drawForCoins = () => draw('doDrawForPartner1')
 export const drawInCampaign = (jf: number) => draw('doDrawForPartnerNew', { jf })

@@ -90,11 +90,12 @@ export function useFlipDraw(rules: FlipDrawRules) {
       return
     }
     const change = draw()
-    let isSent = false
+    /** The figures on the screen are no longer true. */
+    let isOutdated = false
     await run({
       ...lost.watching({
         send() {
-          isSent = true
+          isOutdated = true
           return change.send()
         },
       }),
@@ -104,6 +105,7 @@ export function useFlipDraw(rules: FlipDrawRules) {
         await change.before?.()
         return turn(card, pause)
       },
+      changed: () => void (isOutdated = true),
       then(result) {
         prize.value = result ?? {}
         show(result?.prizeLvl ? 'win' : 'nothing')
@@ -115,8 +117,8 @@ export function useFlipDraw(rules: FlipDrawRules) {
       },
     })
     turning.value = 0
-    isReading.value = isSent
-    if (isSent) later(0, readAnew)
+    isReading.value = isOutdated
+    if (isOutdated) later(0, readAnew)
   }
 
   return {

@@ -1,11 +1,13 @@
 import type { Change } from '@/common/records/action'
+import { addedRow } from '@/common/records/addedRow'
+import { lostOrderText } from '@/common/records/lostOrder'
 import { callOrderServer, orderFile, type Fields } from '@/common/requests/backend'
-import { isSet } from '@/common/values/codes'
+import { isSet, sameCode } from '@/common/values/codes'
 import { sum } from '@/common/values/numbers'
 import { brokenText, dataOf, listIn, Refusal, type Maybe } from '@/common/requests/reply'
 import { employeeId, neededWholesaleId, wholesaleId } from '../account/account'
 import type { ReceiverAddress } from '../addresses/records'
-import { callOrders } from '../orders/calls'
+import { callOrders, readPointsOrders } from '../orders/calls'
 import type { PointsOrderGoods } from '../orders/records'
 
 type Code = string | number
@@ -115,9 +117,14 @@ export interface PlacedExchange {
   paysucc?: Code
 }
 
+async function readExchanges() {
+  const { rows, total } = await readPointsOrders('SELF', 1, 100)
+  return rows.length < Number(total) ? undefined : rows
+}
+
 export function submitExchange(
   goods: ExchangeGoods,
-  { address, delivery, payable, order, cash }: PricedExchange,
+  { address, goods: lines, delivery, payable, order, cash }: PricedExchange,
   orderMsg: string,
 ): Change<PlacedExchange> {
   const fields: Fields = {
@@ -138,7 +145,21 @@ export function submitExchange(
     orderSource: '112',
   }
   return {
+    // One with another address or message is an earlier try all the same: it has cost the points.
+    record: addedRow(
+      'new exchange',
+      readExchanges,
+      row => row.orderId,
+      row =>
+        listIn(row.integralDealerOrderGoodsList).some(
+          ({ goodsName, goodsCount }) =>
+            sameCode(goodsCount, goods.goodsCount) && lines.some(line => line.goodsName === goodsName),
+        ),
+    ),
+    // The list may show it late.
+    isUnderway: () => true,
     before: async () => void neededWholesaleId(),
     send: () => callOrders('submitIntegralGoodsInfoForOrder', fields),
+    maybeDone: lostOrderText,
   }
 }

@@ -4,10 +4,10 @@ import { useAction } from '@/common/records/action'
 import { checkOf, passes } from '@/common/forms/checks'
 import { isSet, sameCode } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
-import { useLostOrder } from '@/common/records/lostOrder'
+import { Refusal } from '@/common/requests/reply'
 import { chosenAddress } from '../addresses/records'
 import { useConfirmation } from '../orders/confirmation'
-import { priceExchange, submitExchange, type ExchangeGoods } from './calls'
+import { priceExchange, submitExchange, type ExchangeGoods, type PricedExchange } from './calls'
 
 /** Prices an exchange for the address picked last. One that has been deleted is forgotten: the default one takes its place. */
 async function priceForAddress(goods: ExchangeGoods) {
@@ -21,32 +21,43 @@ async function priceForAddress(goods: ExchangeGoods) {
 
 /** Prices an exchange for its address, and places it. */
 export function useExchange(goods: ExchangeGoods) {
-  const { replacePage } = usePage()
+  const { openPage, replacePage } = usePage()
   const entered = useDraft('message', { orderMsg: '' })
   const confirmation = useConfirmation(() => priceForAddress(goods))
   const { record, order, isWaiting } = confirmation
 
   const action = useAction(record.reload)
-  // Whoever goes back to the mall and exchanges anew is warned too.
-  const lost = useLostOrder('points', '/jsIndex/pages/home/index', () => ({ platform: 'SELF' }))
+  const exchanges = ['/jsIndex/pages/integral/list', { platform: 'SELF' }] as const
+
+  /** The page may have stood open for long. */
+  async function checkPrice({ payable, address }: PricedExchange) {
+    const now = await record.read()
+    if (now?.payable !== payable || !sameCode(now.address?.dOrderReceiverId, address?.dOrderReceiverId))
+      throw new Refusal({ status: 0 }, '积分或收货地址已有变化，请核对')
+  }
 
   function submit() {
     const priced = order.value
     const isComplete = passes([checkOf(priced ? '' : record.problem.value), [!priced?.address, '请选择收货地址']])
     if (!isComplete) return
+    const change = submitExchange(goods, priced!, entered.orderMsg)
     return action.run({
-      ...lost.watching(submitExchange(goods, priced!, entered.orderMsg)),
-      ask: lost.question(),
+      ...change,
+      async before() {
+        await change.before?.()
+        await checkPrice(priced!)
+      },
+      changed: () => openPage(...exchanges),
       overlay: '提交中~',
       leaves: true,
       then(placed) {
         const { orderId, paysucc } = placed ?? {}
         // Placed, but nobody knows whether it is paid.
-        if (!isSet(orderId)) return replacePage('/jsIndex/pages/integral/list', { platform: 'SELF' })
+        if (!isSet(orderId)) return replacePage(...exchanges)
         replacePage(`/jsIndex/pages/integral/${sameCode(paysucc, 1) ? 'paySucc' : 'payFail'}`, { orderId })
       },
     })
   }
 
-  return { entered, confirmation, lost, isBusy: computed(() => action.running.value || isWaiting.value), submit }
+  return { entered, confirmation, isBusy: computed(() => action.running.value || isWaiting.value), submit }
 }

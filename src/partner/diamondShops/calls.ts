@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { Changed } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
@@ -65,17 +66,22 @@ const recordOf = (userRecordNo: string) => ({
 
 /** The shop names its application: filed again, it takes the place of the returned one. */
 export function saveApplication(
-  { userId, userRecordNo, userAuditStatus }: Partial<DiamondApplication> & { userRecordNo: string },
+  { userId, userRecordNo, userAuditStatus, checkRemark }: Partial<DiamondApplication> & { userRecordNo: string },
   entries: Entries,
 ): Change {
   const sent = Object.fromEntries(sentFields.map(field => [field, entries[field].trim()]))
   const isSame = (one: string, other: string) => one === other || Number(one) === Number(other)
+  const isFiled = (now?: ApplicationState) => isOneOf(now?.userAuditStatus, 0, 1, 3)
   return {
     record: {
       ...recordOf(userRecordNo),
-      ...(userAuditStatus !== undefined && { shown: { userAuditStatus } }),
-      isDone: (now: ApplicationState) =>
-        isOneOf(now.userAuditStatus, 0, 1, 3) && sentFields.every(field => isSame(now[field], sent[field])),
+      // Whoever corrects an application that came back has read why.
+      ...(userAuditStatus !== undefined && { shown: { userAuditStatus, checkRemark } }),
+      isDone: (now: ApplicationState) => isFiled(now) && sentFields.every(field => isSame(now[field], sent[field])),
+    },
+    // A colleague may have filed the shop since it was picked.
+    async before(now) {
+      if (isFiled(now as ApplicationState | undefined)) throw new Changed()
     },
     send: () => requests.recycling(`${service}/saveDiamondDetail`, { ...sent, userId }, patient),
   }

@@ -20,7 +20,7 @@ import { hasFactoryLines, readCreditSummary, readLinesBetween, toCarOwner, toRep
 import { partsText } from '../payment/question'
 import { useRepayment } from '../payment/repayment'
 import { readSellerPrices } from '../units/calls'
-import { addOutOrderBatch, picknew } from '../units/handOvers'
+import { chosenParty, partyIsNew } from '../units/handOvers'
 import type { RecyclerChoice } from '../units/units'
 import { addCollectionOrder, resultQuery } from './calls'
 import { useCampaignCards } from './cards'
@@ -51,8 +51,8 @@ export function useCollection() {
 
   // Other forms leave their party under the same key: only a fresh choice counts, or the unit that the address names.
   page.onOpen(() => {
-    const handed = addOutOrderBatch.get()
-    if (picknew.take() || sameCode(handed?.record_id, query.record_id)) entered.party = handed
+    const handed = chosenParty.get()
+    if (partyIsNew.take() || sameCode(handed?.record_id, query.record_id)) entered.party = handed
   })
 
   const checkIn = useCheckIn({ sellerId, proof: 'transfer' })
@@ -83,7 +83,7 @@ export function useCollection() {
   /** What the pages above have done. */
   function catchUp() {
     if (collectionSent.take()) startAnew()
-    if (picknew.take()) changeSeller(addOutOrderBatch.get())
+    if (partyIsNew.take()) changeSeller(chosenParty.get())
   }
   // After a reload the choice may be made before this page is set up: the stock must be that of the new seller.
   catchUp()
@@ -142,6 +142,15 @@ export function useCollection() {
     )
   }
 
+  // Purchases of a trade-in may be placed only while the confirmation page stands above.
+  watch(
+    () => entered.purchOrderId,
+    purchaseOrderId => {
+      const order = jzzydRecycleParam.get()
+      if (order) jzzydRecycleParam.set({ ...order, purchaseOrderId })
+    },
+  )
+
   /** A transfer point with a factory's credit says on a page of its own who pays. True when that page took over. */
   async function handsOn(order: CollectionOrderRecord) {
     if (!isTransferPoint() || !(await hasFactoryLines())) return false
@@ -152,7 +161,7 @@ export function useCollection() {
       isSet(recordId) ? readLinesBetween(recordId, companyId()) : [],
     ])
     if (edMap?.type === toCarOwner && !toRepay(line).gt(0)) return false
-    addOutOrderBatch.set({ ...seller.value })
+    chosenParty.set({ ...seller.value })
     jzzydRecycleParam.set({ ...order, recordId })
     page.openPage('/recycle/pages/JZZYDhsed/confirmOrder', {
       reserved_ext4: line?.reserved_ext4,

@@ -3,7 +3,7 @@ import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { sameCode } from '@/common/values/codes'
 import { useDraft, useKept } from '@/common/forms/draft'
-import { useAction, type Action } from '@/common/records/action'
+import type { Action } from '@/common/records/action'
 import type { Purchase } from '@/common/trade/purchase'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecord } from '@/common/records/record'
@@ -12,7 +12,7 @@ import { useCampaignCity } from '../campaign/campaignCity'
 import { readGoodsTypes } from '../intake/calls'
 import { above80, below80 } from '../orders/reward'
 import { openTradeInForm } from '../orders/tradeIn'
-import { tiePurchases, tradeInOrder, purchOrderId } from '@/common/trade/tying'
+import { purchOrderId, tradeInOrdered } from '@/common/trade/tying'
 import type { RecyclerChoice } from '../units/units'
 import type { BatchOrderRecord } from './handOvers'
 import {
@@ -136,10 +136,7 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
     }),
     /** The form has become the order `outId`, which may not know its latest purchases yet. */
     ordered(outId: string | undefined, { purchaseOrderId }: BatchOrderRecord) {
-      if (!isTradeIn || !outId) return
-      tradeInOrder.set({ form: tradeIn.form, outId })
-      const ids = entered.purchOrderId
-      if (ids !== purchaseOrderId) void useAction().run({ send: () => tiePurchases(outId, ids) })
+      if (isTradeIn && outId) tradeInOrdered(tradeIn.form, outId, purchaseOrderId, entered.purchOrderId)
     },
   }
 }

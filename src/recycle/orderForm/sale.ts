@@ -12,7 +12,7 @@ import { accountsOf, sessionUser } from '@/common/session/current'
 import { actingUserId } from '@/common/session/roles'
 import { companyId, userType } from '@/common/session/recyclingAccount'
 import { readBuyingUnits, readCityPrices } from '../units/calls'
-import { addOutOrderBatch, picknew } from '../units/handOvers'
+import { chosenParty, partyIsNew } from '../units/handOvers'
 import { addSaleOrder, resultQuery, type SaleOrderRecord } from './calls'
 import { useCampaignCards } from './cards'
 import { useOrderForm } from './form'
@@ -30,8 +30,8 @@ export function useSale() {
   const { entered } = form
 
   function takeChoice() {
-    if (!picknew.take()) return
-    form.reset({ party: addOutOrderBatch.get() })
+    if (!partyIsNew.take()) return
+    form.reset({ party: chosenParty.get() })
   }
   takeChoice()
   page.onShow(takeChoice)

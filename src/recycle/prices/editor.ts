@@ -65,7 +65,10 @@ export function usePriceEditor(savedList: (kind: PriceKind) => PriceEditRow[]) {
     unified,
     userType: computed(() => tab.userType),
     picktab,
-    setUnified: (isOn: boolean) => void (entered.isGoodsType = isOn ? '0' : '1'),
+    setUnified(isOn: boolean) {
+      const isAsSaved = isOn === isUnified(list.value)
+      entered.isGoodsType = isAsSaved ? '' : isOn ? '0' : '1'
+    },
     setPrice: (typeName: string, entry: PriceEntry) => void (entered.prices[typeName] = entry),
     checkedRows,
     changes: () => priceChanges(list.value, rows.value),

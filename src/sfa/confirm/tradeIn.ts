@@ -13,16 +13,19 @@ export function usePlacedTradeIn() {
   const { leave } = usePage()
   const tying = useAction()
   const [outId, form] = [listoutId.get(), tradeInForm.get()]
-  const ids = outId && untiedPurchases(outId).get()
-  if (ids)
-    void tying.run({
+
+  async function tieAnew(outId: string, ids: string) {
+    const isTied = await tying.run({
       send: () => tiePurchases(outId, ids),
       overlay: '加载中',
-      then() {
-        showToast('上次提交的换新订单已关联')
-        leave(2000)
-      },
+      then: () => showToast('上次提交的换新订单已关联'),
     })
+    // Lost again, it is for the next try. Only a refusal leaves the user to buy anew.
+    if (isTied || untiedPurchases(outId).get()) leave(2000)
+  }
+
+  const ids = outId && untiedPurchases(outId).get()
+  if (ids) void tieAnew(outId, ids)
   // Its form takes the purchases once it is on top.
   else if (isSet(form) && purchOrderId.get()?.form === form) leave()
 }

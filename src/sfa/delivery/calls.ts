@@ -5,7 +5,7 @@ import { accepted, codeOf, messageOf, payloadOf, Refusal, rowsOf, type Maybe } f
 import { hasBarcode } from '@/common/trade/batteryCode'
 import { actingIds } from '../orders/acting'
 import { readOrder } from '../orders/calls'
-import { isIn, orderedCount, type OrderInfo, type SfaOrderRecord } from '../orders/records'
+import { isIn, orderedCount, type OrderDetail, type SfaOrderRecord } from '../orders/records'
 import { freeCountOf, sentCodes, type Battery, type HeldBy, type PendingRow } from './rules'
 
 /** The scans that the backend keeps for an order between two visits. */
@@ -75,7 +75,7 @@ export interface DeliveryFigures {
   sendCount?: number | string
 }
 
-const stateOf = ({ order, orderGoods }: OrderInfo) => ({
+const stateOf = ({ order, orderGoods }: OrderDetail) => ({
   orderStatus: order.orderStatus,
   free: freeCountOf(orderGoods),
   sent: sentCodes(orderGoods),
@@ -86,7 +86,7 @@ const stateOf = ({ order, orderGoods }: OrderInfo) => ({
  *
  * @param shown the order as the user sees it
  */
-export function deliverRows(shown: OrderInfo, rows: PendingRow[]) {
+export function deliverRows(shown: OrderDetail, rows: PendingRow[]) {
   const { orderId } = shown.order
   const { orderStatus, free } = stateOf(shown)
   let found: DeliveryFigures = {}

@@ -21,8 +21,8 @@ export function usePendingRows(orderId: string) {
   const saved = shallowRef<PendingRow[]>([])
   const rows = computed(() => withEdits(saved.value, edits.value))
   let lines: SfaOrderLine[] = []
-  /** A delivery of them has gone out, and the order does not show yet what has become of it. */
-  let isUnderway = false
+  /** The order has been read, and no delivery of them has gone out since without an answer. */
+  let isKnown = false
 
   const isChanged = () => edits.value.added.length + edits.value.removed.length > 0
 
@@ -33,7 +33,7 @@ export function usePendingRows(orderId: string) {
 
   function restore(orderGoods: SfaOrderLine[], onServer: PendingRow[]) {
     lines = orderGoods
-    isUnderway = false
+    isKnown = true
     const { added, removed } = edits.value
     // A delivery may have gone through without its answer.
     const delivered = deliveredCodes(lines)
@@ -80,8 +80,9 @@ export function usePendingRows(orderId: string) {
 
   const { page, onClose } = usePage()
   const isSameSession = sameSession()
-  // What may be delivered is not saved for another delivery: it stays on this phone until the order is read again.
-  onClose(() => void (!page.finished && !isUnderway && isSameSession() && isChanged() && offerToSave()))
+  // Until the order is read, the scans stay on this phone: they may be delivered, and what colleagues have saved for it
+  // could not be told from what is.
+  onClose(() => void (!page.finished && isKnown && isSameSession() && isChanged() && offerToSave()))
 
   return {
     rows,
@@ -90,9 +91,9 @@ export function usePendingRows(orderId: string) {
     remove,
     /** Follows a delivery of the rows until its answer. */
     async follow<Answer>(delivery: Promise<Answer>) {
-      isUnderway = true
+      isKnown = false
       const answer = await delivery
-      isUnderway = false
+      isKnown = true
       return answer
     },
     /** The rows are delivered. */

@@ -44,14 +44,18 @@ export const deliveredCodes = (lines: SfaOrderLine[]) =>
 
 export const isPending = (rows: PendingRow[], barcode: string) => rows.some(row => sameBarcode(row.barcode, barcode))
 
-/** Rows that were put aside, each once, without those that are delivered by now or that no open line waits for. */
+/**
+ * Rows that were put aside, each once, without those that are delivered by now or that no open line waits for. One whose
+ * line is full by now goes on another of its goods.
+ */
 export function restorable(lines: SfaOrderLine[], saved: PendingRow[]) {
   const delivered = deliveredCodes(lines)
   const rows: PendingRow[] = []
   for (const { orderGoodsId, barcode, goodsSku } of saved) {
-    const line = linesOfSku(lines, goodsSku).at(-1)
+    const open = linesOfSku(lines, goodsSku)
+    const line = open.find(each => sameCode(each.orderGoodsId, orderGoodsId)) ?? open.at(-1)
     if (line && barcode && !isPending(rows, barcode) && !hasBarcode(delivered, barcode))
-      rows.push({ orderGoodsId, barcode: String(barcode), goodsSku, goodsModel: line.goodsModel })
+      rows.push({ orderGoodsId: line.orderGoodsId, barcode: String(barcode), goodsSku, goodsModel: line.goodsModel })
   }
   return rows
 }

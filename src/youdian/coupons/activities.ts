@@ -74,6 +74,7 @@ type FigureField = (typeof batteryClasses)[number]['price' | 'count']
 
 /** The days as "YYYY-MM-DD", the amounts and limits as they were typed. */
 export type ActivityForm = Record<'start' | 'end' | FigureField, string>
+export type ActivityDays = Pick<ActivityForm, 'start' | 'end'>
 
 /** A stored 0 has to be typed again. */
 const typed = (value: Amount) => (exact(value).eq(0) ? '' : String(value))
@@ -105,7 +106,7 @@ export function activityChecks(form: ActivityForm, available: Amount, isNew: boo
   ]
 }
 
-export const hasDays = ({ start_time, end_time }: ProgrammeCouponActivity, { start, end }: ActivityForm) =>
+export const hasDays = ({ start_time, end_time }: ProgrammeCouponActivity, { start, end }: ActivityDays) =>
   dayOf(start_time) === start && dayOf(end_time) === end
 
 export const hasFigures = (activity: ProgrammeCouponActivity, form: ActivityForm) =>

@@ -1,11 +1,12 @@
 import type { Change } from '@/common/records/action'
-import { addedRow } from '@/common/records/addedRow'
 import { patient, requests } from '@/common/requests/backend'
 import { dataOf, listIn, rowsOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
+import { newRecord, type Left } from '../newRecord'
 import {
   hasDays,
   hasFigures,
+  type ActivityDays,
   type ActivityForm,
   type CouponSummary,
   type IssuedProgrammeCoupon,
@@ -46,19 +47,17 @@ function save({ start, end, ...figures }: ActivityForm, id?: Id) {
   )
 }
 
-/** @param keepLeft gets the activity that an earlier try without an answer has left: a correction changes that one */
-export const addActivity = (form: ActivityForm, keepLeft: (left: ProgrammeCouponActivity) => void): Change => ({
-  record: addedRow(
-    `new coupon activity ${form.start} ${form.end}`,
-    async () => (await readSummary()).activities.filter(activity => hasDays(activity, form)),
-    activity => activity.id,
-    activity => {
-      keepLeft(activity)
-      return hasFigures(activity, form)
-    },
-  ),
-  send: () => save(form),
-})
+export type LeftActivity = Left<ActivityDays>
+
+export function addActivity(form: ActivityForm, left: LeftActivity): Change {
+  const { start, end } = form
+  const readRows = async (days: ActivityDays) =>
+    (await readSummary()).activities.filter(activity => hasDays(activity, days))
+  return {
+    record: newRecord('coupon activity', { start, end }, left, readRows, activity => hasFigures(activity, form)),
+    send: () => save(form),
+  }
+}
 
 /** Only sets values. The form is read as it goes out. */
 export const changeActivity = (id: Id, form: ActivityForm): Change => ({ send: () => save(form, id) })

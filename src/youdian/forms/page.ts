@@ -20,6 +20,7 @@ import {
   readYoudian,
   rootOf,
   saveYoudian,
+  type LeftYoudian,
 } from '../programme/calls'
 import { lastReason } from '../lists/auditSteps'
 import { shopTypes, type Generation, type YoudianRecord } from '../programme/records'
@@ -32,8 +33,8 @@ export function useYoudianForm(form: FormName, generation: Generation) {
   const { query, openPage, leave, leavePast } = usePage<{ id: string; ydSecStatus: string }>()
   /** The shop itself is asked, by the notice on its home. */
   const byShop = generation === 2 && Boolean(query.ydSecStatus)
-  /** The record that the first save of a new filing has left without an answer. */
-  const left = useKept<{ id?: YoudianRecord['id'] }>('left', {})
+  /** What the first saves of a new filing have left without an answer. */
+  const left = useKept<LeftYoudian>('left', { keys: [] })
   const storedId = () => query.id ?? left.id
 
   function read(): Promise<Partial<YoudianRecord> | undefined> | Partial<YoudianRecord> | undefined {
@@ -95,6 +96,8 @@ export function useYoudianForm(form: FormName, generation: Generation) {
     return action.run({
       ...auditYoudian(generation, youdian.value as YoudianRecord, decision),
       overlay: '提交中',
+      // The sheet would hide what has changed.
+      changed: () => void (popopen.value = false),
       leaves: true,
       then() {
         popopen.value = false
@@ -124,7 +127,7 @@ export function useYoudianForm(form: FormName, generation: Generation) {
     return action.run({
       ...(id
         ? saveYoudian(generation, { yd_status: 1, ...youdian.value, id }, fieldsOver)
-        : fileYoudian(generation, fieldsOver({}), found => (left.id = found.id))),
+        : fileYoudian(generation, fieldsOver({}), left)),
       overlay: '提交中',
       leaves: true,
       then() {

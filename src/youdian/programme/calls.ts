@@ -1,11 +1,11 @@
 import type { Change } from '@/common/records/action'
-import { addedRow } from '@/common/records/addedRow'
 import { digest } from '@/common/records/recordChange'
 import { patient, requests, type Fields } from '@/common/requests/backend'
 import { quietly } from '@/common/requests/quietly'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser, updateLoginReply } from '@/common/session/current'
+import { newRecord, type Left } from '../newRecord'
 import {
   holds,
   isState,
@@ -96,30 +96,18 @@ const hasArrived = (row: YoudianRecord, fields: YoudianFields, before?: YoudianR
 const send = (generation: Generation, fields: YoudianFields) =>
   requests.recycling(endpoints[generation].save, { ydAddUserId: neededUserId(), ...fields }, patient)
 
-/**
- * Files a new shop, as a draft or submitted.
- *
- * @param keepLeft gets the record that an earlier try without an answer has left: a correction changes that one
- */
-export function fileYoudian(
-  generation: Generation,
-  fields: YoudianFields,
-  keepLeft: (left: YoudianRecord) => void,
-): Change {
+export type LeftYoudian = Left<Pick<YoudianFields, 'ydName' | 'ydVlmUserNo'>>
+
+/** Files a new shop, as a draft or submitted. */
+export function fileYoudian(generation: Generation, fields: YoudianFields, left: LeftYoudian): Change {
   const { ydName, ydVlmUserNo = '' } = fields
-  async function readNamesakes() {
-    const { rows, total } = await readYoudians(generation, { keyInfo: String(ydName) }, 1, 100)
-    return Number(total) > rows.length ? undefined : rows.filter(row => holds(row, { ydName, ydVlmUserNo }))
+  async function readNamesakes(key: YoudianFields) {
+    const { rows, total } = await readYoudians(generation, { keyInfo: String(key.ydName) }, 1, 100)
+    return Number(total) > rows.length ? undefined : rows.filter(row => holds(row, key))
   }
   return {
-    record: addedRow(
-      `new youdian ${generation} ${ydName} ${ydVlmUserNo}`,
-      readNamesakes,
-      row => row.id,
-      row => {
-        keepLeft(row)
-        return hasArrived(row, fields)
-      },
+    record: newRecord(`youdian ${generation}`, { ydName, ydVlmUserNo }, left, readNamesakes, row =>
+      hasArrived(row, fields),
     ),
     send: () => send(generation, fields),
     maybeDone: '网络异常，请先在优店列表中查看是否已保存',

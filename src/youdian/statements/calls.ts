@@ -1,9 +1,9 @@
 import type { Change } from '@/common/records/action'
-import { addedRow } from '@/common/records/addedRow'
 import { patient, requests } from '@/common/requests/backend'
 import { fileIds, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser, updateLoginReply } from '@/common/session/current'
+import { newRecord, type Left } from '../newRecord'
 import {
   entriesOf,
   formOf,
@@ -14,6 +14,7 @@ import {
   states,
   type EntryForm,
   type EntryState,
+  type Month,
   type ProgrammeStatement,
   type StatementEntry,
 } from './records'
@@ -79,32 +80,20 @@ function submit({ id: ydSecId, ydVlmUserNo, ydVlmUserId }: ProgrammeStatement, r
   )
 }
 
-/**
- * Submits a month that a shop's statement doesn't have yet.
- *
- * @param keepLeft gets the entry that an earlier try without an answer has left: a correction changes that one
- */
-export function addEntry(
-  statement: ProgrammeStatement,
-  rows: EntryForm,
-  keepLeft: (left: StatementEntry) => void,
-): Change {
-  const { year, month } = rows
-  async function readMonth() {
+export type LeftEntry = Left<Partial<Month>>
+
+/** Submits a month that a shop's statement doesn't have yet. */
+export function addEntry(statement: ProgrammeStatement, rows: EntryForm, left: LeftEntry): Change {
+  async function readMonth({ year, month }: Partial<Month>) {
     const entries = entriesOf(await readStatement(statement.id))
     const ofMonth = entries.filter(entry => Number(entry.year) === year && Number(entry.month) === month)
     // Photos and film come with the single entry alone.
     return Promise.all(ofMonth.map(async entry => (await readEntry(entry.id)) ?? entry))
   }
+  const { year, month } = rows
   return {
-    record: addedRow(
-      `new entry of ${year}-${month} in statement ${statement.id}`,
-      readMonth,
-      entry => entry.id,
-      entry => {
-        keepLeft(entry)
-        return isSubmitted(stateOf(entry), rows)
-      },
+    record: newRecord(`entry in statement ${statement.id}`, { year, month }, left, readMonth, entry =>
+      isSubmitted(stateOf(entry), rows),
     ),
     send: () => submit(statement, rows),
   }
@@ -124,30 +113,35 @@ export function changeEntry(statement: ProgrammeStatement, entry: StatementEntry
   }
 }
 
-export const deleteEntry = (ydSecId: Id, { id, status }: StatementEntry): Change => ({
+/** What somebody has seen who decides on an entry. */
+function seenIn(entry: StatementEntry) {
+  const { status, year, month, amount } = stateOf(entry)
+  return { status, year, month, amount }
+}
+
+export const deleteEntry = (ydSecId: Id, entry: StatementEntry): Change => ({
   record: {
-    name: `place of entry ${id} in its statement`,
+    name: `place of entry ${entry.id} in its statement`,
     async read() {
       const statement = await readStatement(ydSecId)
       if (!Array.isArray(statement?.list)) return undefined
-      const found = statement.list.find(entry => sameCode(entry.id, id))
-      return { isListed: Boolean(found), status: found?.status }
+      const found = statement.list.find(({ id }) => sameCode(id, entry.id))
+      return { isListed: Boolean(found), ...(found && seenIn(found)) }
     },
-    shown: { isListed: true, status },
+    shown: { isListed: true, ...seenIn(entry) },
     isDone: (now: { isListed: boolean }) => !now.isListed,
   },
-  send: () => requests.recycling(`${at}/deleteDetail`, { id }, patient),
+  send: () => requests.recycling(`${at}/deleteDetail`, { id: entry.id }, patient),
 })
 
 /** The shop's own word on an entry as it has seen it; with a reason it goes back to the provider. */
 export function answerEntry(entry: StatementEntry, unpassReason?: string): Change {
   const { id } = entry
-  const { status, year, month, amount } = stateOf(entry)
   const returns = unpassReason !== undefined
   return {
     record: {
       ...entryRecord(id),
-      shown: { status, year, month, amount },
+      shown: seenIn(entry),
       isDone: (now: EntryState) =>
         returns ? sameCode(now.status, states.returned) && now.unpassReason === unpassReason : isConfirmed(now),
     },
