@@ -1,4 +1,4 @@
-import type { JointPolicyGoods, JointPolicyOrder } from '@/cloud/jointGuarantee/records'
+import type { JointBattery, JointOrder } from '@/cloud/jointGuarantee/records'
 import { timeText, type World } from '../practice'
 import { goodsOf, skus } from '../sales/goods'
 import { userByAccount, type PracticeUser } from '../users'
@@ -7,7 +7,7 @@ import { partCode } from './orders'
 declare module '../practice' {
   interface World {
     /** National joint warranties by their number, the newest first. */
-    jointOrders: Map<string, JointPolicyOrder>
+    jointOrders: Map<string, JointOrder>
     lastJointId: number
   }
 }
@@ -22,7 +22,7 @@ export const sampleJoint = {
 export const jointId = (world: World) => String(++world.lastJointId)
 
 /** Who tests the batteries of an order. */
-export const servedBy = ({ record }: PracticeUser): JointPolicyOrder => ({
+export const servedBy = ({ record }: PracticeUser): JointOrder => ({
   zdsOrFwsId: record.userId,
   zdsOrFwsName: record.userRecordName,
   zdsOrFwsContactMobile: record.userContactPhone,
@@ -35,7 +35,7 @@ export function addJointSamples(world: World) {
   world.jointOrders = new Map()
   world.lastJointId = 980000
   const provider = userByAccount(world, 'provider')!
-  const battery = (sku: string, number: number, more: JointPolicyGoods = {}): JointPolicyGoods => ({
+  const battery = (sku: string, number: number, more: JointBattery = {}): JointBattery => ({
     jointGoodsId: jointId(world),
     goodsBarcode: partCode(sku, number),
     goodsSku: sku,
@@ -51,7 +51,7 @@ export function addJointSamples(world: World) {
     jointNo: string,
     jointStatus: number,
     carOwnerName: string,
-    goodsList: JointPolicyGoods[],
+    goodsList: JointBattery[],
     server = provider,
   ) =>
     world.jointOrders.set(jointNo, {
@@ -67,7 +67,7 @@ export function addJointSamples(world: World) {
     })
 
   const { agm60, agm80, truck } = skus
-  const result: JointPolicyGoods = {
+  const result: JointBattery = {
     goodsVoltage: '10.42',
     goodsConductance: '285',
     checkResult: '更换电池',

@@ -1,15 +1,15 @@
-import type { DistributeOrder, DistributeOrderDetail, JobReceiver, OrderInfo, OrderRescue } from '@/cloud/jobs/records'
+import type { FullJob, JobOrder, JobReceiver, ListedJob, OrderRescue } from '@/cloud/jobs/records'
 import { isOneOf } from '@/common/values/codes'
 import type { World, Call } from '../practice'
 
-export type JobInfo = NonNullable<DistributeOrderDetail['tradeDistributeInfo']>
+export type JobInfo = NonNullable<FullJob['tradeDistributeInfo']>
 
 /** A job in full, as the pages read it. */
-export interface JobDetail extends DistributeOrderDetail {
-  orderInfo: OrderInfo
+export interface JobDetail extends FullJob {
+  orderInfo: JobOrder
   tradeDistributeInfo: JobInfo
   orderDeliveryInfo: JobReceiver
-  orderGoodsList: (NonNullable<DistributeOrderDetail['orderGoodsList']>[0] & { sku: string })[]
+  orderGoodsList: (NonNullable<FullJob['orderGoodsList']>[0] & { sku: string })[]
 }
 
 /** What the customer sends back. */
@@ -47,7 +47,7 @@ declare module '../practice' {
 export const rescueOf = (job: Job): OrderRescue => (job.detail.orderRescue ??= {})
 
 /** The row that a list shows of a job. */
-export function jobRow({ dId, detail, refund }: Job): DistributeOrder {
+export function jobRow({ dId, detail, refund }: Job): ListedJob {
   const { orderInfo, tradeDistributeInfo, orderDeliveryInfo, orderGoodsList, orderRescue } = detail
   const { orderId, orderNo, orderOutId, orderStartTime, ...order } = orderInfo
   return {
@@ -79,7 +79,7 @@ export function jobRow({ dId, detail, refund }: Job): DistributeOrder {
   }
 }
 
-export function jobDetail({ detail }: Job): DistributeOrderDetail {
+export function jobDetail({ detail }: Job): FullJob {
   const { dStatus, dServiceTime } = detail.tradeDistributeInfo
   return { ...detail, orderInfo: { ...detail.orderInfo, dStatus, dServiceTime } }
 }

@@ -1,4 +1,4 @@
-import type { JobReceiver, OrderInfo, OrderRescue } from '@/cloud/jobs/records'
+import type { JobOrder, JobReceiver, OrderRescue } from '@/cloud/jobs/records'
 import { timeText, type World } from '../practice'
 import { idsOf } from '../users'
 import { goods, type Goods } from './goods'
@@ -82,7 +82,7 @@ export interface Sample {
   /** Who does it. */
   worker?: string
   dealerId?: string
-  order?: Partial<OrderInfo>
+  order?: Partial<JobOrder>
   info?: Partial<JobInfo>
   rescue?: Partial<OrderRescue>
   refund?: Partial<Refund>

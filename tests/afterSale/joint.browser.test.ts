@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { goBack } from '@/app/stack'
 import { settings } from '@/app/settings'
-import type { JointPolicyGoods } from '@/cloud/jointGuarantee/records'
+import type { JointBattery } from '@/cloud/jointGuarantee/records'
 import { pause } from '@/common/navigation/pause'
 import type { GeocodedPoint } from '@/platform/places'
 import { startPractice } from '../../practice'
@@ -143,7 +143,7 @@ test('what a colleague has saved of a test shows first, and only a further tap r
   await tap('保存')
   await says('网络异常')
   practice.restore()
-  const [first] = practice.world.jointOrders.get(sampleJoint.saved)!.goodsList as JointPolicyGoods[]
+  const [first] = practice.world.jointOrders.get(sampleJoint.saved)!.goodsList as JointBattery[]
   first.goodsVoltage = '11.87'
   await tap('保存')
   await says('记录已有变化，请核对')

@@ -29,8 +29,8 @@ function sent(state: keyof typeof states, entered: EnteredParts = {}, hasOld: bo
 }
 
 test('lost batteries count by their number, others by one', () => {
-  expect(oldFigures([lost('3'), lost('2'), back])).toEqual({ count: 6, lost: 5, isLose: '是' })
-  expect(oldFigures([back, back, back])).toEqual({ count: 3, lost: 0, isLose: '否' })
+  expect(oldFigures([lost('3'), lost('2'), back])).toEqual({ count: 6, lost: 5, anyLost: '是' })
+  expect(oldFigures([back, back, back])).toEqual({ count: 3, lost: 0, anyLost: '否' })
 })
 
 test('old batteries go out only while there are some by the answer', () => {

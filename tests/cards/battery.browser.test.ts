@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { settings } from '@/app/settings'
 import { goBack, topPage } from '@/app/stack'
 import { pressBack } from '@/app/wayOut'
-import { barCodeInfo, handedCard } from '@/home/warranty/records'
+import { scannedBattery, handedCard } from '@/home/warranty/records'
 import { startPractice } from '../../practice'
 import { batchOf, cardBattery, cardCodes } from '../../practice/cards/cards'
 import { labelAddress } from '../../practice/cloud/goods'
@@ -191,7 +191,7 @@ test('a battery goes on to its instalment sale; a failed check offers none', asy
   await tap(instalments)
   await isOn('/partner/pages/jdbt/installment')
   expect(topPage()!.query).toEqual({ sku: 'KS-AGM60-L2' })
-  expect(barCodeInfo.get()).toMatchObject({ batteryBatchNumber: batchOf(plain), fgk_goods_sku: 'KS-AGM60-L2' })
+  expect(scannedBattery.get()).toMatchObject({ batteryBatchNumber: batchOf(plain), fgk_goods_sku: 'KS-AGM60-L2' })
   practice.refuse(check, '系统繁忙')
   goBack()
   await expect.element(button(trace)).toBeVisible()

@@ -33,10 +33,10 @@ const shops = [
 ]
 
 test.each([
-  ['adds up its shops', shops, 5, { nowCount: '3', allCount: '14', isCYactCount: '20' }],
-  ['keeps exact decimals', shops, 1.1, { nowCount: '3', allCount: '14', isCYactCount: '4.4' }],
-  ['knows no reward without a campaign', shops, '', { nowCount: '3', allCount: '14', isCYactCount: '' }],
-  ['has no shops', '' as const, 5, { nowCount: '0', allCount: '0', isCYactCount: '0' }],
+  ['adds up its shops', shops, 5, { nowCount: '3', allCount: '14', unenrolledReward: '20' }],
+  ['keeps exact decimals', shops, 1.1, { nowCount: '3', allCount: '14', unenrolledReward: '4.4' }],
+  ['knows no reward without a campaign', shops, '', { nowCount: '3', allCount: '14', unenrolledReward: '' }],
+  ['has no shops', '' as const, 5, { nowCount: '0', allCount: '0', unenrolledReward: '0' }],
 ])('a provider %s', (_name, zdsData, amount, sums) => {
   expect(sumsOf(zdsData, amount)).toEqual(sums)
 })

@@ -32,10 +32,10 @@ test.each([
     { userId: '2' },
     commercial,
   ],
-])('the card list begins with %s', (_name, query, date, party, filters) => {
+])('the card list begins with %s', (_name, query, month, party, filters) => {
   const start = cardListStart(query, 'own')
   expect({ ...start, filters: filterFields(start.filters) }).toEqual({
-    date,
+    month,
     party: { dealerId: '', userId: '', dealerId1: '', ...party },
     filters,
   })

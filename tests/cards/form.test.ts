@@ -1,27 +1,32 @@
 import { expect, test } from 'vitest'
-import { demandsOf, issuerOf, type CardDealerInfo } from '@/home/warranty/shopRules'
+import { demandsOf, issuerOf, type CardShop } from '@/home/warranty/shopRules'
 
 const points = { user_type: 'ZDS', isJF: 1 }
 const soldTo = (...ids: number[]) => ids.map(dealerId => ({ dealerId, dealerName: `店${dealerId}` }))
 
-test.each<[string, CardDealerInfo | undefined, object, RegExp[]]>([
-  ['no answer', undefined, { did: '', wId: '', isOrder: '0' }, []],
-  ['a dealer', { dType: 'd', dId: 7 }, { did: 7, wId: '', isOrder: '2' }, []],
-  ['a wholesaler', { dType: 'wh', dId: 7, userDto: null }, { did: 7, isOrder: '0' }, []],
-  ['a worker', { dType: 'w', dId: 7 }, { did: '', wId: 7, isOrder: '0' }, []],
-  ['an abnormal state', { dType: 'd', dId: 7, dStatus: -1 }, { did: 7 }, [/^服务商状态异常，请反馈！$/]],
-  ['no points', { dType: 'd', dId: 7, userDto: { user_type: 'ZDS', isJF: '0' } }, { isOrder: '2' }, []],
-  ['sold to it', { dType: 'd', dId: '7', userDto: points, orderDealer: soldTo(3, 7) }, { did: '7', isOrder: '1' }, []],
+test.each<[string, CardShop | undefined, object, RegExp[]]>([
+  ['no answer', undefined, { dealerId: '', workerId: '', origin: '0' }, []],
+  ['a dealer', { dType: 'd', dId: 7 }, { dealerId: 7, workerId: '', origin: '2' }, []],
+  ['a wholesaler', { dType: 'wh', dId: 7, userDto: null }, { dealerId: 7, origin: '0' }, []],
+  ['a worker', { dType: 'w', dId: 7 }, { dealerId: '', workerId: 7, origin: '0' }, []],
+  ['an abnormal state', { dType: 'd', dId: 7, dStatus: -1 }, { dealerId: 7 }, [/^服务商状态异常，请反馈！$/]],
+  ['no points', { dType: 'd', dId: 7, userDto: { user_type: 'ZDS', isJF: '0' } }, { origin: '2' }, []],
+  [
+    'sold to it',
+    { dType: 'd', dId: '7', userDto: points, orderDealer: soldTo(3, 7) },
+    { dealerId: '7', origin: '1' },
+    [],
+  ],
   [
     'sold to another',
     { dType: 'd', dId: 7, userDto: points, orderDealer: soldTo(3, 4) },
-    { did: 7, isOrder: '0' },
+    { dealerId: 7, origin: '0' },
     [/^该电池码是由服务商销售给“店3”，/],
   ],
   [
     'sold to nobody',
     { dType: 'd', dId: 7, userDto: points, orderDealer: [], dealer: { dId: 9 } },
-    { did: 9, isOrder: '' },
+    { dealerId: 9, origin: '' },
     [/^该电池码暂未销售给终端商，/],
   ],
 ])('a card is issued in the name of the right shop: %s', (_, shop, issuer, notices) => {

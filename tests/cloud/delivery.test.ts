@@ -4,18 +4,25 @@ import type { JobCaller } from '@/cloud/jobs/caller'
 import { deliveryActions } from '@/cloud/deliveries/deliveryActions'
 import { jobFees, returnedGoods } from '@/cloud/deliveries/fees'
 import { orderText } from '@/cloud/deliveries/orderText'
-import type { DistributeOrderDetail } from '@/cloud/jobs/records'
+import type { FullJob } from '@/cloud/jobs/records'
 import { afterSaleLabel, deliveryLabel } from '@/cloud/jobs/states'
 import { serverTime } from '@/common/values/dates'
 import { hoursText, shortTime } from '@/cloud/jobs/texts'
 
-const top: JobCaller = { userId: '7', dealerId: '5', dealerStatus: '1', isJxs: false, userType: 1, user_type: '1' }
+const top: JobCaller = {
+  userId: '7',
+  dealerId: '5',
+  dealerStatus: '1',
+  isSubProvider: false,
+  userType: 1,
+  accountType: '1',
+}
 const callers: Record<string, JobCaller> = {
   top,
   plain: { ...top, dealerStatus: '0' },
-  sub: { ...top, dealerStatus: '0', isJxs: true },
-  'top sub': { ...top, isJxs: true },
-  staff: { ...top, userType: 2, user_type: '3' },
+  sub: { ...top, dealerStatus: '0', isSubProvider: true },
+  'top sub': { ...top, isSubProvider: true },
+  staff: { ...top, userType: 2, accountType: '3' },
   nobody: { ...top, userId: '', dealerId: '' },
 }
 
@@ -94,8 +101,7 @@ test('times of the server', () => {
   expect([shortTime('2024-05-06 12:34:56'), shortTime(null)]).toEqual(['24-05-06 12:34', ''])
 })
 
-const lines = (job: DistributeOrderDetail, dealerId = '5') =>
-  jobFees(job, dealerId).map(({ name, price }) => `${name} ${price}`)
+const lines = (job: FullJob, dealerId = '5') => jobFees(job, dealerId).map(({ name, price }) => `${name} ${price}`)
 
 test('the fees of a job, for the provider and for the one it was handed to', () => {
   const tradeDistributeInfo = {
@@ -168,7 +174,7 @@ test('the batteries that are left to deliver', () => {
 })
 
 test('an order as text', () => {
-  const job: DistributeOrderDetail = {
+  const job: FullJob = {
     orderInfo: { orderNo: 'VD1', orderPlatform: 'TB', orderRemark: '下午' },
     orderDeliveryInfo: {
       receiverName: '林晓东',

@@ -12,7 +12,7 @@ const list = '/cloud/pages/rescueList/rescueList'
 const card = (dId: string) => page.getByRole('article').filter({ hasText: `3025${dId}8871` })
 const tapOn = (dId: string, name: string) => card(dId).getByRole('button', { name, exact: true }).click()
 const isOn = (name: string) => vi.waitFor(() => expect(topPage()?.path).toContain(name), 4000)
-const infoOf = ({ world }: Practice, dId: string) => world.jobs.get(dId)!.detail.tradeDistributeInfo
+const holderOf = ({ world }: Practice, dId: string) => world.jobs.get(dId)!.detail.tradeDistributeInfo
 const trail = () => localStorage.getItem('user600101')
 afterEach(() => void vi.restoreAllMocks())
 
@@ -25,7 +25,7 @@ test('a rescue from new to finished', async () => {
   await expect.element(card('800101')).toHaveTextContent(/预计救援：\d{4}-\d\d-\d\d \d\d:\d\d:00/)
 
   // The order server's own page assigns the job and goes back.
-  await vi.waitFor(() => expect(infoOf(practice, '800101').dServiceTime).toBeTruthy())
+  await vi.waitFor(() => expect(holderOf(practice, '800101').dServiceTime).toBeTruthy())
   await tapOn('800101', '自己配送')
   await isOn('psd')
   expect(webAddress.get()).toMatch(/delivery\.psy\.jsp\?.*dId=800101&userid=600101&dealerid=500101&dOptSystem=2$/)
@@ -74,7 +74,7 @@ test('a rescue from new to finished', async () => {
 
 test('a refused time change puts the old time back, a lost one too', async () => {
   const practice = await openApp('/cloud/pages/rescueList/rescueDet?dId=800150', 'provider')
-  const old = infoOf(practice, '800150').dServiceTime!
+  const old = holderOf(practice, '800150').dServiceTime!
   practice.override(`${service}/updateServiceTime`, () => refused('时间已过'))
   const pick = async () => {
     await tap('设置救援时间')
@@ -94,7 +94,7 @@ test('a refused time change puts the old time back, a lost one too', async () =>
   practice.restore()
   await tap('设置救援时间')
   await tap('确定')
-  await vi.waitFor(() => expect(infoOf(practice, '800150').dServiceTime).toMatch(/^2029-/))
+  await vi.waitFor(() => expect(holderOf(practice, '800150').dServiceTime).toMatch(/^2029-/))
 })
 
 test('a lost departure can be tried again, and one that was done all the same goes on', async () => {
@@ -111,7 +111,7 @@ test('a lost departure can be tried again, and one that was done all the same go
   expect(localStorage.getItem('user600101')).toBeNull()
 
   practice.override(`${service}/deliverStartRescueOrder`, () => {
-    infoOf(practice, '800150').dStatus = '60'
+    holderOf(practice, '800150').dStatus = '60'
     throw new Error('the answer is lost')
   })
   await depart()
@@ -178,7 +178,7 @@ test('a finish that went unnoticed is not sent again, though the entries have ch
 test('a departure on a job that was closed meanwhile shows where the job stands by now', async () => {
   const practice = await openApp('/cloud/pages/rescueList/rescueStart?dId=800150', 'provider')
   await page.getByPlaceholder('请输入救援车辆车牌号').fill('鄂A·JY119')
-  infoOf(practice, '800150').dStatus = '70'
+  holderOf(practice, '800150').dStatus = '70'
   await tap('立即出发')
   await tap('确定')
   await expect.element(page.getByText('记录已有变化，请核对')).toBeVisible()

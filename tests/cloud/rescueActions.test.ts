@@ -5,9 +5,16 @@ import { changePhotos } from '@/cloud/rescues/rescuePhotos'
 import { reasonsFor } from '@/cloud/rescues/rescueRefusal'
 import { timeText, timeWheels } from '@/cloud/rescues/rescueTime'
 
-const top: JobCaller = { userId: '7', dealerId: '70', dealerStatus: '1', isJxs: false, userType: 1, user_type: '1' }
-const under: JobCaller = { ...top, dealerStatus: '0', isJxs: true }
-const staff: JobCaller = { ...top, userType: 2, user_type: '3' }
+const top: JobCaller = {
+  userId: '7',
+  dealerId: '70',
+  dealerStatus: '1',
+  isSubProvider: false,
+  userType: 1,
+  accountType: '1',
+}
+const under: JobCaller = { ...top, dealerStatus: '0', isSubProvider: true }
+const staff: JobCaller = { ...top, userType: 2, accountType: '3' }
 const stranger: JobCaller = { ...top, userId: '' }
 
 const job = (dStatus: string, dTransferStatus = '', dDistributeUserId = '', more: Partial<RescueRow> = {}) =>

@@ -19,8 +19,8 @@ import { sessionUser } from '@/common/session/current'
 import { isEmployee, layoutOf } from '@/common/session/roles'
 import { isAdmitted } from '@/common/session/parties'
 import { recyclingPlatform } from '@/common/session/recyclingAccount'
-import { fwgcsList } from '@/home/roleHome/entries'
-import { edMap } from '@/home/roleHome/records'
+import { engineerBoxes } from '@/home/roleHome/entries'
+import { creditSummary } from '@/home/roleHome/records'
 import { centreOf } from '@/recycle/centre/entries'
 import { startPractice } from '../../practice'
 import { menuNameOf, userByAccount } from '../../practice/users'
@@ -36,7 +36,7 @@ const targets: Record<string, () => string> = {
   'app/carModels/carSearch.html': () => webHost,
   'app/wallet/wallet.index.jsp': () => '/cloud/pages/psH5/index',
   // Who pays car owners on credit says first from whom it buys.
-  [topRow.SJD.page]: () => (edMap.get()?.type === '支付到车主' ? 'a dialog' : topRow.SJD.page),
+  [topRow.SJD.page]: () => (creditSummary.get()?.type === '支付到车主' ? 'a dialog' : topRow.SJD.page),
   // A shop changes its record where it registered.
   [mine.JBXX.page]: () => (sessionUser()?.userType === 'ZDS' ? '/pages/login/regtext' : mine.JBXX.page),
 }
@@ -57,13 +57,13 @@ const rows: Record<string, (row: HTMLElement, at: number) => string | undefined>
   '.cell': cell => targetOf(propsOf<{ entry: MenuEntry }>(cell).entry),
   '.bottom-bar button': (tab, at) => propsOf<{ list: TabEntry[] }>(tab.closest('.bottom-bar')!).list[at].page,
   // The home of engineers.
-  '.role-home > button': (_button, at) => fwgcsList[at].page,
+  '.role-home > button': (_button, at) => engineerBoxes[at].page,
   // "我的" of the role home, of the delivery landing, and of the recycling chain.
   'button.user-head': () => '/sfa/pages/myCenter/fwsStar',
   '.centre > .form-card > button': () => 'a dialog',
   'button.field-row.entry': () => webHost,
   '[aria-label=功能] > button': row =>
-    centreOf(recyclingPlatform()).pagelist.find(({ title }) => textOf(row).startsWith(title))?.page,
+    centreOf(recyclingPlatform()).entries.find(({ title }) => textOf(row).startsWith(title))?.page,
 }
 
 const find = (selector: string) => [...document.querySelectorAll<HTMLElement>(`.page.top :is(${selector})`)]

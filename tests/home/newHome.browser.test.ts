@@ -8,7 +8,7 @@ import { goBack, openPage, restartAt, topPage } from '@/app/stack'
 import { isSZ } from '@/common/trade/provinceChief'
 import { listoutId, startPurchase, zdsuserRecordId } from '@/common/trade/purchase'
 import { webAddress } from '@/common/requests/webPage'
-import { edMap } from '@/home/roleHome/records'
+import { creditSummary } from '@/home/roleHome/records'
 import { startPractice } from '../../practice'
 import { choosePopUps, type PopUpChoice } from '../../practice/network/popUps'
 import { noBody, ok } from '../../practice/replies'
@@ -124,7 +124,7 @@ test('what the home shares with other pages outlives a reload there', async () =
   expect(isSZ.get()).toBe(true)
 
   await openHome('provider')
-  await expect.poll(edMap.get).toMatchObject({ type: '支付到车主' })
+  await expect.poll(creditSummary.get).toMatchObject({ type: '支付到车主' })
   expect(isSZ.get()).toBeUndefined()
 })
 

@@ -6,10 +6,10 @@ import { submitDetection } from '@/cloud/jointGuarantee/calls'
 import { confirmReturn } from '@/cloud/returnGoods/calls'
 import { addMember } from '@/cloud/staff/calls'
 import { confirmBill } from '@/cloud/wallet/calls'
-import { saveSgin } from '@/home/agreements/calls'
+import { signYearlyAgreement } from '@/home/agreements/calls'
 import { activateLithium } from '@/home/roleHome/calls'
 import { updatepUserId } from '@/home/shopForm/calls'
-import { reviewShop, updateUserCardImg } from '@/home/shopProfile/calls'
+import { reviewShop, savePapers } from '@/home/shopProfile/calls'
 import { addLink, addSecondTier } from '@/home/shops/calls'
 import { http } from '@/platform/http'
 
@@ -23,11 +23,11 @@ test.each<[missing: string, changes: Change[]]>([
   [
     '登录已失效，请重新登录',
     [
-      saveSgin('', ''),
+      signYearlyAgreement('', ''),
       activateLithium('', ''),
       updatepUserId(() => '7'),
       reviewShop('7', { type: '1' }, {}),
-      updateUserCardImg(1, []),
+      savePapers(1, []),
       addLink('7', ''),
       addSecondTier('7'),
       submitDetection({}, detection, {}),

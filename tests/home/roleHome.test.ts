@@ -7,19 +7,12 @@ import { detuserId } from '@/common/trade/masterRecord'
 import type { LoginReply, PlatformAccountMap, UserType } from '@/common/session/records'
 import { actingUserId, layoutOf } from '@/common/session/roles'
 import { webAddress } from '@/common/requests/webPage'
-import {
-  afterImage,
-  afterLeaving,
-  nothingOpen,
-  opened,
-  stillOpen,
-  type BannerAndPopupInfo,
-} from '@/home/roleHome/popups'
-import { edMap } from '@/home/roleHome/records'
+import { afterImage, afterLeaving, nothingOpen, opened, stillOpen, type BannersAndPopUps } from '@/home/roleHome/popups'
+import { creditSummary } from '@/home/roleHome/records'
 import { activityInfo } from '@/common/trade/tradeIn'
-import { recycleCZInfo } from '@/recycle/carOwner/creditLines'
+import { chosenCreditLine } from '@/recycle/carOwner/creditLines'
 import { classify, type CodeReader, type ScannedCode } from '@/home/roleHome/scannedCode'
-import { activityStep, stepOf, type OpenStep, type Step, type TargetEntry } from '@/home/roleHome/steps'
+import { campaignStep, stepOf, type OpenStep, type Step, type TargetEntry } from '@/home/roleHome/steps'
 import { openStep } from '@/home/roleHome/targets'
 
 vi.hoisted(() => {
@@ -82,7 +75,7 @@ test.each<[string, CodeReader, ScannedCode]>([
   ['O_123', member, { kind: 'salesOrder', orderId: '123' }],
   ['O_123', retail, { kind: 'battery', query: 's=O_123&p=M' }],
   ['O_123', stranger, { kind: 'unknown' }],
-  ['https://label.example.com/?amsId=12', member, { kind: 'meeting', amsId: '12' }],
+  ['https://label.example.com/?amsId=12', member, { kind: 'meeting', meetingId: '12' }],
   ['ABC123', member, { kind: 'battery', query: 's=ABC123&p=M' }],
   ['A&did=1', member, { kind: 'battery', query: 's=A%26did%3D1&p=M' }],
   ['ABC123', { userType: 'FWGCS' }, { kind: 'battery', query: 's=ABC123&p=M' }],
@@ -115,7 +108,7 @@ test.each<[string, TargetEntry, Step]>([
   ['/cloud/pages/deliver/deliveryItem', {}, { open: '/cloud/pages/deliver/agreementFWS' }],
   ['/qualityBattery/pages/batteryRepairs', {}, { open: '/qualityBattery/pages/batteryRepairs' }],
 ])('%# a provider taps "%s"', (target, entry, step) => {
-  edMap.set({ amount: '500', type: '支付到车主' })
+  creditSummary.set({ amount: '500', type: '支付到车主' })
   expect(stepOf(target, entry)).toEqual(step)
 })
 
@@ -133,7 +126,7 @@ test('what a tap needs first depends on who taps', () => {
 
 test('a single credit line is handed over, several are chosen from', () => {
   expect(follow(stepOf(factories, {}, [one]))).toBe('/recycle/pages/batchDeliveryFWS/recycleCZ')
-  expect(recycleCZInfo.get()).toBe(one)
+  expect(chosenCreditLine.get()).toBe(one)
   expect(stepOf(factories, {}, [one, two])).toEqual({ open: factories })
 })
 
@@ -141,19 +134,19 @@ test('employees need no signature and see no ZAV campaign', () => {
   globalData.userYg = true
   expect(stepOf('/cloud/pages/deliver/deliveryItem')).toEqual({ open: '/cloud/pages/deliver/deliveryItem' })
   expect(stepOf('/activity/ZAV/index')).toEqual({ first: 'noRight' })
-  expect(activityStep('/activity/ZAV/index')).toEqual({ first: 'noRight' })
+  expect(campaignStep('/activity/ZAV/index')).toEqual({ first: 'noRight' })
 })
 
 test('a profile that opens from the home is the own one, whatever shop was looked at before', () => {
   detuserId.set('99')
-  expect(follow(activityStep('/jsIndex/pages/zdsList/zdsSH'))).toBe(
+  expect(follow(campaignStep('/jsIndex/pages/zdsList/zdsSH'))).toBe(
     '/jsIndex/pages/zdsList/zdsSH?onlysee=true&fwsbj=true',
   )
   expect(detuserId.get()).toBe('7')
 })
 
 test('a trade-in campaign opens in the look of its brand', () => {
-  expect(follow(activityStep('/activity/oldForNew/zds', 'ZV以旧换新'))).toBe('/activity/oldForNew/zds')
+  expect(follow(campaignStep('/activity/oldForNew/zds', 'ZV以旧换新'))).toBe('/activity/oldForNew/zds')
   expect(activityInfo.get()?.type).toBe('ZV')
 })
 
@@ -177,7 +170,7 @@ const start = { first: true, employee: false }
 const employee = { first: true, employee: true }
 const later = { first: false, employee: false }
 
-test.each<[BannerAndPopupInfo, typeof start, Partial<ReturnType<typeof nothingOpen>>]>([
+test.each<[BannersAndPopUps, typeof start, Partial<ReturnType<typeof nothingOpen>>]>([
   [{ popUpMap: coupon, popUpMap2: draw }, start, { image: true }],
   [{ popUpMap: coupon }, later, {}],
   [{ popUpMap: draw }, employee, {}],

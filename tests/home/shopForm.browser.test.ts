@@ -344,6 +344,9 @@ test('a shop that was let in after an application without an answer does not app
   record.userAuditStatus = '2'
   await tap('提交重新审核')
   await says('记录已有变化，请核对')
+  await reloadApp()
+  await tap('提交重新审核')
+  await says('记录已有变化，请核对')
   expect(practice.sent(save)).toHaveLength(1)
 })
 
@@ -381,9 +384,32 @@ test('an edit changes what was edited, and nothing that others have changed mean
   ])
 })
 
+test('an account that can not be read anew is not overwritten', async () => {
+  const practice = await openApp('/pages/login/regtext?nopass=true&baseUserInfo=100201&fwsbj=true', 'provider')
+  await page.getByPlaceholder('请输入联系人，必填').fill('刘小敏')
+  practice.refuse(records, '系统繁忙')
+  await tap('保存修改')
+  await says('系统繁忙')
+  practice.override(records, () => ok(null))
+  await tap('保存修改')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(save)).toEqual([])
+})
+
+test('another phone number is no decision on the businesses', async () => {
+  const practice = await openApp('/pages/login/regtext?nopass=true&baseUserInfo=100101&ywjlbj=true', 'manager')
+  const { record } = userByAccount(practice.world, 'provider')!
+  await contactPhone.fill('13912345679')
+  await page.getByPlaceholder('请输入联系人，必填').click()
+  record.userBusiness = 'XDXS,DSWD'
+  await tap('保存修改')
+  await says('修改成功')
+  expect(practice.sent(save)).toMatchObject([{ userBusiness: expect.stringContaining('DSWD') }])
+})
+
 test('a rejected shop whose provider has left the network names another', async () => {
   const practice = startPractice()
-  Object.assign(userByAccount(practice.world, 'shop')!.record, { userPid: '999' })
+  Object.assign(userByAccount(practice.world, 'shop')!.record, { userPid: '999', userAuditStatus: '-2' })
   await openApp('/pages/login/regtext?nopass=true', 'shop', practice)
   await page.getByPlaceholder('请输入上级手机号码').fill('13800000009')
   await tap('提交重新审核')

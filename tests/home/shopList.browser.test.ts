@@ -4,8 +4,8 @@ import { goBack, openPage, stack, topPage } from '@/app/stack'
 import { daysAgo } from '@/common/values/dates'
 import { detuserId } from '@/common/trade/masterRecord'
 import { zdsuserRecordId } from '@/common/trade/purchase'
-import { multiAreaBrand } from '@/home/shops/areaBrands'
-import { zdsInfo } from '@/home/shops/pickedShop'
+import { areaBrands } from '@/home/shops/areaBrands'
+import { pickedShop } from '@/home/shops/pickedShop'
 import { files } from '@/platform/files'
 import { readCode } from '@/platform/parts/readCode'
 import { startPractice } from '../../practice'
@@ -196,7 +196,7 @@ test('a picked shop is handed to the page below', async () => {
   openPage('/pages/zdsList/zdsList', { type: 'qualityBattery' })
   await page.getByText('洪山区驰加汽车服务中心').click()
   await isOn('pages/zdsList/index')
-  expect(zdsInfo.get()).toMatchObject({ user_id: '100214', sfa_user_id: '300214' })
+  expect(pickedShop.get()).toMatchObject({ user_id: '100214', sfa_user_id: '300214' })
 })
 
 test('the poster leads to the registration below its provider', async () => {
@@ -311,8 +311,8 @@ test('a shop in another area is linked, changed and let go', async () => {
   expect(practice.world.areaLinks.size).toBe(4)
 })
 
-const areaBrands = { multiAreaBrand: 'Karsto锂电,Karsto启停,Orvel' }
-const openLinkPage = (address: string) => openApp(address, 'provider', undefined, areaBrands)
+const handedBrands = { multiAreaBrand: 'Karsto锂电,Karsto启停,Orvel' }
+const openLinkPage = (address: string) => openApp(address, 'provider', undefined, handedBrands)
 
 async function selectShop() {
   await page.getByRole('searchbox').fill('13800000065')
@@ -427,14 +427,14 @@ test('an employee delivers what its employer may deliver', async () => {
   await choose('配送终端商')
   await counts(4)
   await expect.element(page.getByRole('button', { name: '添加跨区域配送终端' })).not.toBeInTheDocument()
-  expect(multiAreaBrand.get()).toBeUndefined()
+  expect(areaBrands.get()).toBeUndefined()
 
   practice.restore(master)
   await choose('下级终端商')
   await choose('配送终端商')
   await tap('添加跨区域配送终端')
   await expect.element(page.getByRole('button', { name: 'Karsto启停' })).toBeVisible()
-  expect(multiAreaBrand.get()).toBe(employer.multiAreaBrand)
+  expect(areaBrands.get()).toBe(employer.multiAreaBrand)
 })
 
 test("without the provider's brands no link is emptied, and a lithium shop stays linked", async () => {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import type { DistributeOrder, DistributeOrderDetail } from '@/cloud/jobs/records'
+import type { ListedJob, FullJob } from '@/cloud/jobs/records'
 import { callOrderServer } from '@/common/requests/backend'
 import { http } from '@/platform/http'
 import { startPractice } from '../../practice/index'
@@ -22,7 +22,7 @@ async function ask<Data = Record<string, unknown>>(
   // The tests know the sample records, so they take `data` as present.
   return { ...biz, data: biz.data as Data }
 }
-const read = async (dId: string) => (await ask<DistributeOrderDetail>('queryDistributeOrderDetailMini', { dId })).data
+const read = async (dId: string) => (await ask<FullJob>('queryDistributeOrderDetailMini', { dId })).data
 const stateOf = async (dId: string) => (await read(dId)).tradeDistributeInfo?.dStatus
 
 const lists = {
@@ -32,9 +32,9 @@ const lists = {
 }
 async function list(kind: keyof typeof lists, caller: object, more: object = {}) {
   const fields = { ...caller, type: 4, keyWords: '', pageNo: 1, pageSize: 100, ...more }
-  return (await ask<{ dataKey: DistributeOrder[] }>(lists[kind], fields)).data.dataKey
+  return (await ask<{ dataKey: ListedJob[] }>(lists[kind], fields)).data.dataKey
 }
-const ids = (rows: DistributeOrder[]) => rows.map(({ dId }) => dId)
+const ids = (rows: ListedJob[]) => rows.map(({ dId }) => dId)
 
 type Step = [optCode: string, fields: object, state: string, stamped: string]
 

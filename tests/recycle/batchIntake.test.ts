@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { allnum, emptyLine, linesProblem, sentLine, type IntakeLine } from '@/recycle/batchIntake/lines'
+import { emptyLine, linesProblem, sentLine, totalsOf, type IntakeLine } from '@/recycle/batchIntake/lines'
 
 const line = (entries: Partial<IntakeLine> = {}): IntakeLine => ({
   ...emptyLine(1),
@@ -32,7 +32,7 @@ test.each<[Partial<IntakeLine>, string | undefined]>([
 })
 
 test('only numbers count in the totals', () => {
-  const { allWeight } = allnum(['0.1', '0.2', '1.234', '1.0', '01', 'x'].map(goodsWeigth => line({ goodsWeigth })))
+  const { allWeight } = totalsOf(['0.1', '0.2', '1.234', '1.0', '01', 'x'].map(goodsWeigth => line({ goodsWeigth })))
   expect(allWeight.toString()).toBe('1.534')
 })
 

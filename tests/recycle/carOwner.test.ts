@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import { problemOf } from '@/common/forms/checks'
 import {
   checksOf,
-  mathMin,
   needsInvoice,
   outIdIn,
   overLimitText,
+  shownCredit,
   usableCredit,
   weightOf,
 } from '@/recycle/carOwner/rules'
@@ -18,7 +18,7 @@ test.each([
   [{ ed1: 0, ed2: 300 }, '0', '0'],
   [{}, '0', ''],
 ])('the credit of %j is %s on the choosers and "%s" on the form', (line, chooser, form) => {
-  expect([mathMin(line), usableCredit(line)]).toEqual([chooser, form])
+  expect([shownCredit(line), usableCredit(line)]).toEqual([chooser, form])
 })
 
 test.each([

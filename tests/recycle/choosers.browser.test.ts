@@ -4,9 +4,9 @@ import { globalData } from '@/app/globalData'
 import { addressOf, type PageAddress } from '@/app/registry'
 import { openPage, stack, topPage } from '@/app/stack'
 import type { LoginReply } from '@/common/session/records'
-import { addBatList, batterySelectList, factoryType } from '@/recycle/transferForm/handOvers'
-import { newTaHSGClist } from '@/recycle/transfers/choices'
-import { addOutOrderBatch, hassupplierInfo, picknew } from '@/recycle/units/handOvers'
+import { outsidePrices, pickedLines, receiverKind } from '@/recycle/transferForm/handOvers'
+import { chosenReceiver } from '@/recycle/transfers/choices'
+import { chosenParty, nameToFind, partyIsNew } from '@/recycle/units/handOvers'
 import { startPractice } from '../../practice'
 import { sampleChannel } from '../../practice/oldBatteries/channels'
 import { companies } from '../../practice/oldBatteries/units'
@@ -59,7 +59,7 @@ describe('choosing the other party of a batch order', () => {
     await openApp(chooser + query, account)
     await pick(name)
     await expect.poll(() => address().slice(-next.length)).toBe(next)
-    expect(addOutOrderBatch.get()?.dgName).toContain(name)
+    expect(chosenParty.get()?.dgName).toContain(name)
   })
 
   const { shop, otherCentre, provider, transferPoint, outlet } = companies
@@ -80,8 +80,8 @@ describe('choosing the other party of a batch order', () => {
     await pick(name)
     await isOn(below)
     expect(practice.sent(prices)).toContainEqual({ gpPrcie: 'gpPrcie', gpEffectiveStatus: '1', ...asked })
-    expect(addOutOrderBatch.get()?.priceList).toEqual(priceList)
-    expect(picknew.take()).toBe(true)
+    expect(chosenParty.get()?.priceList).toEqual(priceList)
+    expect(partyIsNew.take()).toBe(true)
   })
 
   it('hands nothing on while the prices get no answer, and no list when they are refused', async () => {
@@ -89,14 +89,14 @@ describe('choosing the other party of a batch order', () => {
     practice.lose(prices)
     await pick('骏途')
     await says('网络异常')
-    expect(addOutOrderBatch.get()).toBeUndefined()
+    expect(chosenParty.get()).toBeUndefined()
 
     practice.refuse(prices, '价格服务维护中')
     await pick('骏途')
     await says('价格服务维护中')
     await isOn(below)
-    expect(addOutOrderBatch.get()).toMatchObject({ record_id: companies.provider })
-    expect(addOutOrderBatch.get()?.priceList).toBeUndefined()
+    expect(chosenParty.get()).toMatchObject({ record_id: companies.provider })
+    expect(chosenParty.get()?.priceList).toBeUndefined()
   })
 
   it('tells a refusal from an empty list, and keeps its rows through one', async () => {
@@ -131,19 +131,19 @@ describe('choosing the receiver of a transfer', () => {
     await page.getByText('8900元/吨').click()
     await isOn(transferForm)
     expect(topPage()!.query).toEqual({ JZZYD: 'true' })
-    addBatList.set([{ goodsId: '1', outBat: '1', priceBat: '--', usewarr: [] }])
+    pickedLines.set([{ goodsId: '1', outBat: '1', priceBat: '--', usewarr: [] }])
     await tap('返回')
     await pick('豫北')
     await says('暂未发布回收价格')
-    expect(addBatList.get()).toEqual([])
-    expect(newTaHSGClist.get()?.record_id).toBe(companies.transferPoint)
-    expect(batterySelectList.get()).toHaveLength(3)
+    expect(pickedLines.get()).toEqual([])
+    expect(chosenReceiver.get()?.record_id).toBe(companies.transferPoint)
+    expect(outsidePrices.get()).toHaveLength(3)
 
     await pick('绿循')
     await isOn(transferForm)
     expect(topPage()!.query).toEqual({})
-    expect([newTaHSGClist.get()?.record_id, factoryType.get()]).toEqual([companies.plant, '自营单位'])
-    expect(batterySelectList.get()).toHaveLength(3)
+    expect([chosenReceiver.get()?.record_id, receiverKind.get()]).toEqual([companies.plant, '自营单位'])
+    expect(outsidePrices.get()).toHaveLength(3)
   })
 
   it.each([
@@ -155,7 +155,7 @@ describe('choosing the receiver of a transfer', () => {
     await openToSwap(receivers, flag, 'provider')
     await pick(name)
     await isOn(next)
-    expect(newTaHSGClist.get()?.dgName).toContain(name)
+    expect(chosenReceiver.get()?.dgName).toContain(name)
   })
 })
 
@@ -266,7 +266,7 @@ describe('filing a channel', () => {
     await expect.element(page.getByRole('searchbox')).toHaveValue('宏顺')
     await expect.element(card('宏顺')).toBeVisible()
     await expect.element(card('永丰')).not.toBeInTheDocument()
-    expect([stack.length, hassupplierInfo.take(), practice.sent(save)]).toEqual([1, undefined, []])
+    expect([stack.length, nameToFind.take(), practice.sent(save)]).toEqual([1, undefined, []])
   })
 
   it('reads another row and asks another question on the order side', async () => {

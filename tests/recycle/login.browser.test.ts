@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, openPage, stack, topPage } from '@/app/stack'
 import { digestOf } from '@/recycle/login/accountForm'
-import { dropAccount, keptForm, longinUserList } from '@/recycle/login/session'
+import { dropAccount, keptForm, sessionIdentities } from '@/recycle/login/session'
 import { keptGathering } from '@/recycle/stock/selection'
 import { startPractice } from '../../practice'
 import { recyclingAccountOf, sampleLogins, sharedMobile } from '../../practice/recyclers/logins'
@@ -179,7 +179,7 @@ describe('several identities', () => {
     await choose('销售蓄电池给消费')
     await isOn(sale)
     await reloadApp()
-    expect(longinUserList.get()).toHaveLength(3)
+    expect(sessionIdentities.get()).toHaveLength(3)
 
     openPage(choice, { type: 1 })
     await choose('分公司授权的合格回收商')
@@ -188,7 +188,7 @@ describe('several identities', () => {
       { username: sharedMobile, landingType: '2' },
     ])
     await reloadApp()
-    expect([globalData.userList?.userId, longinUserList.get()?.length]).toEqual([sampleLogins.severalRecycler, 3])
+    expect([globalData.userList?.userId, sessionIdentities.get()?.length]).toEqual([sampleLogins.severalRecycler, 3])
   })
 
   test('after a refused or locked identity another can be tapped', async () => {

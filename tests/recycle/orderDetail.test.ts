@@ -55,7 +55,7 @@ test.each<[Who, Partial<OutOrderHeader>, ReceivingOrder, string]>([
 
 test('a user without a company is not the buyer of an order without one', () => {
   const { order } = detailOf({ outRecycleNetworkId: '' })
-  expect(viewOf(order, {}, '', '')).toMatchObject({ orderType: 'ck', scan: false })
+  expect(viewOf(order, {}, '', '')).toMatchObject({ side: 'seller', scan: false })
 })
 
 test.each<[Who, number, boolean]>([

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { buyerPage, receiptPage, sellerPage } from '@/common/navigation/outOrderPages'
-import { formatValue, getDay, rowOperations } from '@/recycle/orderList/rules'
+import { dayOf, monthAmount, rowOperations } from '@/recycle/orderList/rules'
 import type { OutOrderRow } from '@/recycle/orders/records'
 
 const tradeIn = { outPurchaseType: '2', purchaseOrderId: '' }
@@ -50,6 +50,6 @@ test('only what a centre sells to a transfer point opens on the pages of a trans
 })
 
 test('missing amounts read 0, and a missing time has no day', () => {
-  expect(['null', '', null, undefined, '12.50'].map(formatValue)).toEqual([0, 0, 0, 0, '12.50'])
-  expect(['2024-05-07 08:00:00', '2024-05-7', null].map(getDay)).toEqual(['07', '', ''])
+  expect(['null', '', null, undefined, '12.50'].map(monthAmount)).toEqual([0, 0, 0, 0, '12.50'])
+  expect(['2024-05-07 08:00:00', '2024-05-7', null].map(dayOf)).toEqual(['07', '', ''])
 })

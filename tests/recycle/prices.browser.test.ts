@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { topPage } from '@/app/stack'
+import { openPage, topPage } from '@/app/stack'
 import { daysAgo } from '@/common/values/dates'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
@@ -14,7 +14,7 @@ import {
   type PriceKind,
 } from '../../practice/oldBatteries/prices'
 import { companies } from '../../practice/oldBatteries/units'
-import { no, type Practice } from '../../practice/practice'
+import { no, ok, type Practice } from '../../practice/practice'
 import { button, choose, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const board = '/recycle/pages/recycleP'
@@ -178,6 +178,32 @@ test.each([
   expect(list(1)).toMatchObject([{ price: 8725 }, { price: 8111 }, {}, {}])
 })
 
+test("a second list that was lost waits for its user, but not over a colleague's", async () => {
+  const practice = await openApp(board, 'manager')
+  openPage(publishing)
+  await setPrice(types.above80, '8725')
+  practice.override(save, (request, next) => {
+    if (request.fields.userType === '2') throw new Error('lost')
+    return next()
+  })
+  await publish('网络异常，终端回收价格可能尚未生效，请再次保存')
+  practice.restore()
+  await tap('返回')
+  await isOn(board)
+  openPage(publishing)
+  await says('终端回收价格可能尚未生效，请再次保存')
+  await tab('设置终端回收价格').click()
+  await setPrice(types.motorcycle, '19')
+
+  const list = () => listInForce(practice.world, standard, 2)!.prices
+  const dearer = list().map(each => (each.type === types.above80 ? { ...each, price: 8444 } : each))
+  publishList(practice.world, standard, 2, dearer)
+  await publish('记录已有变化，请核对')
+  await shows(types.above80, '8444元/吨')
+  await publish('修改成功')
+  expect(list()).toMatchObject([{ price: 8444 }, {}, {}, { price: 19 }])
+})
+
 test('a refused second list is told, and the page shows what is in force', async () => {
   const practice = await openApp(publishing, 'manager')
   practice.override(save, (request, next) => (request.fields.userType === '2' ? no('终端价格已锁定') : next()))
@@ -275,7 +301,12 @@ test("a unit's save changes the edited prices alone", async () => {
   practice.lose(totals)
   await tap('保存')
   await says('网络异常')
+  practice.override(totals, () => ok(null))
+  await tap('保存')
+  await says('记录已有变化，请核对')
   practice.restore()
+  await choose('是否按电池类型设置', '否')
+  await choose('是否按电池类型设置', '是')
 
   // Colleagues have set another way of pricing, and then another price.
   publishOwn(['全部类型', 8500])

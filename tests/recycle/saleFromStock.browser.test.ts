@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { page } from 'vitest/browser'
 import { stack, topPage } from '@/app/stack'
-import { addBatteryArr, allPicked, editOrderId, pickedForPallet } from '@/recycle/stock/selection'
+import { allPicked, editedOrderId, finishedSelection, pickedForPallet } from '@/recycle/stock/selection'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
 import { sampleOrders } from '../../practice/oldBatteries/samples'
@@ -144,7 +144,7 @@ describe('a sale from stock', () => {
     await submit()
     await says('销售订单创建成功')
     expect(idsOn(practice, outId)).toHaveLength(5)
-    expect(editOrderId.get()).toBeUndefined()
+    expect(editedOrderId.get()).toBeUndefined()
     await tap('返回首页')
     await isOn('/recycle/pages/tabBar/batterySale/batterySale')
   })
@@ -236,7 +236,7 @@ describe('the stock list', () => {
     await reloadApp()
     await counts('已选:3只,47.500千克')
     await tap('完成添加')
-    expect(addBatteryArr.get()).toMatchObject([{ typeName: types.below80, count: 3, weight: 47.5 }])
+    expect(finishedSelection.get()).toMatchObject([{ typeName: types.below80, count: 3, weight: 47.5 }])
   })
 
   it('picks the groups that answer, and unticks one that has shrunk since the list came', async () => {
@@ -265,7 +265,7 @@ describe('the stock list', () => {
     await tap('确定')
     await says('待卖出4只,已选1只')
     await tap('完成添加')
-    expect(addBatteryArr.get()?.map(group => group.typeName)).toEqual(['T2600000001', 'wtp'])
+    expect(finishedSelection.get()?.map(group => group.typeName)).toEqual(['T2600000001', 'wtp'])
   })
 
   const transfer = 'newTransAcc/nTransAccIndex'

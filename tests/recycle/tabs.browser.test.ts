@@ -4,9 +4,9 @@ import { globalData } from '@/app/globalData'
 import { canGoBack, stack, topPage } from '@/app/stack'
 import { pressBack } from '@/app/wayOut'
 import { openAddress } from '@/common/session/start'
-import { netxfzScanInfo } from '@/recycle/intake/handOvers'
+import { scannedBattery } from '@/recycle/intake/handOvers'
 import { priceDefault } from '@/recycle/prices/handOvers'
-import { addBatteryArr, editOrderId, hsSeledDcObj, saleListType } from '@/recycle/stock/selection'
+import { chosenDisplay, editedOrderId, finishedSelection, picksByGroup } from '@/recycle/stock/selection'
 import { startPractice } from '../../practice'
 import { sampleOrders } from '../../practice/oldBatteries/samples'
 import { companies } from '../../practice/oldBatteries/units'
@@ -194,13 +194,13 @@ test('a single battery goes to the intake form with its record, or without one',
   await tap('单只入库')
   await scan('扫码入库', 'KS2611080001')
   await isOn(intakeForm)
-  expect(netxfzScanInfo.get()).toMatchObject({ QrCode: 'KS2611080001' })
+  expect(scannedBattery.get()).toMatchObject({ QrCode: 'KS2611080001' })
 
   pressBack()
   await tap('单只入库')
   await tap('手动入库')
   await isOn(intakeForm)
-  expect(netxfzScanInfo.get()).toBeUndefined()
+  expect(scannedBattery.get()).toBeUndefined()
 
   pressBack()
   await tap('单只入库')
@@ -229,7 +229,7 @@ test.each([
   const picked = { hsSeledDcObj: { 汽车电池80AH以上: [{ goodsId: '950006' }] }, editOrderId: '910018' }
   await openApp(tab, account, undefined, picked)
   await says(/^您有\d+个/)
-  expect([hsSeledDcObj.get(), editOrderId.get()]).toEqual([undefined, undefined])
+  expect([picksByGroup.get(), editedOrderId.get()]).toEqual([undefined, undefined])
 })
 
 test('the collector’s tab keeps the batteries gathered for a pallet, and the grouping', async () => {
@@ -237,12 +237,12 @@ test('the collector’s tab keeps the batteries gathered for a pallet, and the g
   await tap('查看全部订单')
   await isOn('/recycle/pages/batterRecycle/viewAllList')
   const gathered = [{ typeName: '汽车电池80AH以上', count: 1, info: [{ goodsId: '950008' }] }]
-  addBatteryArr.set(gathered)
-  saleListType.set('2')
-  hsSeledDcObj.set({ 60: [{ goodsId: '950009' }] })
+  finishedSelection.set(gathered)
+  chosenDisplay.set('2')
+  picksByGroup.set({ 60: [{ goodsId: '950009' }] })
   pressBack()
-  await expect.poll(hsSeledDcObj.get).toBeUndefined()
-  expect([addBatteryArr.get(), saleListType.get()]).toEqual([gathered, '2'])
+  await expect.poll(picksByGroup.get).toBeUndefined()
+  expect([finishedSelection.get(), chosenDisplay.get()]).toEqual([gathered, '2'])
 })
 
 test('an outlet is told that it has no centre only when the backend says so', async () => {

@@ -39,7 +39,10 @@ describe('a stock line', () => {
   ])(
     'of "%s" t at %s yuan costs "%s" and counts "%s" for a transfer point',
     (weight, gpPrice, priceBat, goodsCount) => {
-      expect(withWeight(line({ gpPrice }), weight, { fwsSelljzzyd: true })).toMatchObject({ priceBat, goodsCount })
+      expect(withWeight(line({ gpPrice }), weight, { countFollowsWeight: true })).toMatchObject({
+        priceBat,
+        goodsCount,
+      })
       expect(withWeight(line({ gpPrice }), weight, {}).goodsCount).toBe('2')
     },
   )
@@ -59,9 +62,9 @@ describe('a stock line', () => {
       line({ outBat: '02', priceBat: '' }),
       line({ outBat: '0.0001', priceBat: '-3.00' }),
     ]
-    expect(totalsOf(lines)).toEqual({ aw: '0.3001', ap: '100.5' })
-    expect(totalsOf(lines.map(withPlainWeight)).aw).toBe('2.3001')
-    expect(totalsOf(lines, { short: true }).aw).toBe('2.3')
+    expect(totalsOf(lines)).toEqual({ weight: '0.3001', amount: '100.5' })
+    expect(totalsOf(lines.map(withPlainWeight)).weight).toBe('2.3001')
+    expect(totalsOf(lines, { short: true }).weight).toBe('2.3')
   })
 
   test('is not taken a second time', () => {
@@ -72,7 +75,7 @@ describe('a stock line', () => {
 describe('the line checks', () => {
   const messages = (lines: TransferStockLine[], rules: LineRules) =>
     lineProblems(groupsOf([above80, below80], lines), rules).map(problem => problem.message)
-  const counted = { hasnum: true }
+  const counted = { needsCount: true }
   const short = { short: true }
 
   test.each<[Partial<TransferStockLine>, LineRules, string?]>([
@@ -113,7 +116,7 @@ describe('warranty cards', () => {
   ])('go to the earlier line first: counts "%s" and "%s"', (first, second, ofFirst, ofSecond) => {
     const lines = dealCards([holding(first, 1, 2, 3), line({ warrantList: '' }), holding(second, 2, 4)])
     expect(lines.map(({ usewarr }) => usewarr)).toEqual([cards(...ofFirst), [], cards(...ofSecond)])
-    expect(cardTotals(lines)).toEqual({ zbkDetailList: cards(...ofFirst, ...ofSecond), zbkTotal: 4 })
+    expect(cardTotals(lines)).toEqual({ used: cards(...ofFirst, ...ofSecond), total: 4 })
   })
 
   test('are taken once, however a reply writes or repeats their ids', () => {
@@ -123,9 +126,9 @@ describe('warranty cards', () => {
 
 describe('coupons', () => {
   const groups = [
-    { typeName: below80, aw: '4' },
-    { typeName: '电动车电池', aw: '9' },
-    { typeName: above80, aw: '3' },
+    { typeName: below80, weight: '4' },
+    { typeName: '电动车电池', weight: '9' },
+    { typeName: above80, weight: '3' },
   ]
 
   test.each([

@@ -2,18 +2,21 @@ import { expect, test } from 'vitest'
 import type { OutOrderHeader } from '@/recycle/orders/records'
 import { above80, below80 } from '@/recycle/orders/reward'
 import type { Viewer } from '@/recycle/orders/states'
-import { actualTotals, expectedTotals, fix2, getshowlist } from '@/recycle/transferPointOrder/goods'
-import { buttonsOf, moneyOf, orderDetView, summaryOf } from '@/recycle/transferPointOrder/rules'
-import type { OutOrderGoodInfo } from '@/recycle/transferReceipt/records'
+import { actualTotals, expectedTotals, ledgerOf, twoDecimals } from '@/recycle/transferPointOrder/goods'
+import { buttonsOf, moneyOf, summaryOf, transferPointView } from '@/recycle/transferPointOrder/rules'
+import type { TransferPointOrderDetail } from '@/recycle/transferReceipt/records'
 
-const expected = { totalWeight: '3.2', totalPrice: '28460', dzjall: '2.000001' }
+const expected = { totalWeight: '3.2', totalPrice: '28460', couponWeight: '2.000001' }
 const weighed = [
   { goodsModel: above80, goodsWeight: 1.98, opgCityPrice: 8900, txjWeight: 1.5 },
   { goodsModel: '电动车电池', goodsWeight: '0.1', opgCityPrice: '9300', txjWeight: 0.1 },
   { goodsModel: below80, goodsWeight: '', opgCityPrice: 8800 },
 ]
 
-const info = (order: Partial<OutOrderHeader>, rest: Partial<OutOrderGoodInfo> = {}): OutOrderGoodInfo => ({
+const info = (
+  order: Partial<OutOrderHeader>,
+  rest: Partial<TransferPointOrderDetail> = {},
+): TransferPointOrderDetail => ({
   order: { outId: '1', outRecycleType: 'SCZX', outRecycleNetworkId: 'buyer', ...order },
   goodsList: [],
   goodsListInfo: [],
@@ -61,12 +64,12 @@ test('figures that are not plain count nothing, and rows that were not read give
   })
   expect(summaryOf(open, 'buyer')).toBeUndefined()
   expect(actualTotals([{ goodsWeight: 0.1 }, { goodsWeight: 0.2 }]).totalWeight).toBe('0.3')
-  expect(['8900.505元/吨', null, '面议'].map(fix2)).toEqual(['8900.51', '0', '面议'])
+  expect(['8900.505元/吨', null, '面议'].map(twoDecimals)).toEqual(['8900.51', '0', '面议'])
 })
 
 const factory = { amount: 15000, gcName: '绿循' }
 
-test.each<[string, Partial<OutOrderHeader>, Partial<OutOrderGoodInfo>, string, string | undefined]>([
+test.each<[string, Partial<OutOrderHeader>, Partial<TransferPointOrderDetail>, string, string | undefined]>([
   ['no credit', { outStatus: 30, hkAmount: '0' }, {}, 'FWS', undefined],
   ['repaid, complete', { outStatus: 30, hkAmount: 1200 }, { receivingOrder: factory }, 'FWS', '28460 1200 27260'],
   ['repaid, still open', { outStatus: 10, hkAmount: 1200 }, {}, 'FWS', undefined],
@@ -97,13 +100,13 @@ test.each<[string, Partial<OutOrderHeader>, Partial<OutOrderGoodInfo>, string, s
   ],
 ])('the money box: %s', (_name, order, rest, userType, figures) => {
   const detail = info(order, rest)
-  const money = moneyOf(detail, orderDetView(detail.order, undefined, 'buyer', userType), expected)
+  const money = moneyOf(detail, transferPointView(detail.order, undefined, 'buyer', userType), expected)
   expect(money && [money.total, ...money.rows.map(([, value]) => value)].join(' ')).toBe(figures)
 })
 
 test('the ledger follows the order of the types, and leaves out empty groups and unknown types', () => {
   const line = (og_goods_type: string, og_goods_weight: number) => ({ og_goods_type, og_goods_weight })
-  const groups = getshowlist(['a', 'b', 'c'], [line('c', 0.1), line('x', 9), line('a', 1), line('c', 0.2)])
+  const groups = ledgerOf(['a', 'b', 'c'], [line('c', 0.1), line('x', 9), line('a', 1), line('c', 0.2)])
   expect(groups.map(group => [group.typeName, group.totalWeight])).toEqual([
     ['a', '1'],
     ['c', '0.3'],

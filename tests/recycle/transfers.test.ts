@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { transferOperations } from '@/recycle/transfers/actions'
-import { getTranLength } from '@/recycle/transfers/duration'
-import { fix2, fix3, weightText } from '@/recycle/transfers/figures'
+import { transportTime } from '@/recycle/transfers/duration'
+import { amountText, tonnesText, weightText } from '@/recycle/transfers/figures'
 import { ledgerOf, settlementTotals } from '@/recycle/transfers/ledger'
 import { figuresProblem } from '@/recycle/transfers/receipt'
 import { sideOf, transferRole, transferStateText } from '@/recycle/transfers/states'
@@ -35,7 +35,7 @@ test.each([
   ['', '', '0分钟'],
 ])('a transport of %s minutes, begun at "%s", took %s', (minutes, start, text) => {
   const order = { toTransportDeliverLength: minutes, toTransportDeliverStartTime: start }
-  expect(getTranLength(order, new Date(2026, 2, 2, 12).getTime())).toBe(text)
+  expect(transportTime(order, new Date(2026, 2, 2, 12).getTime())).toBe(text)
 })
 
 test('the ledger follows the type list, sums plain numbers only and counts a card once', () => {
@@ -60,7 +60,9 @@ test('the ledger follows the type list, sums plain numbers only and counts a car
     ],
     ['A', 'unused', 'B'],
   )
-  expect(groups.map(group => [group.typeName, group.lines.length, fix3(group.weight), fix2(group.amount)])).toEqual([
+  expect(
+    groups.map(group => [group.typeName, group.lines.length, tonnesText(group.weight), amountText(group.amount)]),
+  ).toEqual([
     ['A', 1, '1.23457', '10.50'],
     ['B', 3, '0.3', '--'],
   ])

@@ -1,7 +1,7 @@
 import { describe, expect, it, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { topPage } from '@/app/stack'
-import { hsSeledDcObj } from '@/recycle/stock/selection'
+import { picksByGroup } from '@/recycle/stock/selection'
 import { gatheredCount } from '@/recycle/warehouse/gathered'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
@@ -236,7 +236,7 @@ describe('a pallet in stock', () => {
     await reloadApp()
     await says('添加成功')
     expect(content(practice, inStock)).toEqual(['950006', '950007', '950008'])
-    expect(hsSeledDcObj.get()).toBeUndefined()
+    expect(picksByGroup.get()).toBeUndefined()
   })
 
   it('takes no pick that was left unfinished', async () => {

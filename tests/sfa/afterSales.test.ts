@@ -22,7 +22,7 @@ test.each<[Partial<ClaimableGoods>, number, number]>([
   [{ goodsCount: 5, zbcardCount: -1, sendCount: '', afterSaleCount: 2, barcodeAfterSale: '' }, 3, 0],
   [{ goodsCount: 2, zbcardCount: 2, sendCount: 2, afterSaleCount: 2, barcodeAfterSale: 'A,B' }, 0, 0],
 ])('%j leaves %i undelivered and %i delivered batteries', (goods, undelivered, delivered) => {
-  expect(lineOf(goods)).toMatchObject({ undelivered: { maxnum: undelivered }, delivered: { maxnum: delivered } })
+  expect(lineOf(goods)).toMatchObject({ undelivered: { most: undelivered }, delivered: { most: delivered } })
 })
 
 test('a line is sent with the sum of its entries, and its codes in the order of the list', () => {

@@ -20,13 +20,13 @@ test.each([
 test('the coupon hints follow the two campaigns', () => {
   const yd = { pz_qt_count: '10', qt_xd_count: '12', pz_fqt_count: 5, fqt_xd_count: null }
   const usedUp = { pz_qt_count: 3, qt_xd_count: '3' }
-  expect(couponHints({ yd, yjhx: '' })).toEqual({ remainders: '优店券活动：启停还剩-2只，非启停剩余5只', actText: '' })
-  expect(couponHints({ yd, yjhx: { id: 7 } }).actText).toMatch(/才可享受双重活动奖励哦！$/)
+  expect(couponHints({ yd, yjhx: '' })).toEqual({ remainders: '优店券活动：启停还剩-2只，非启停剩余5只', tradeIn: '' })
+  expect(couponHints({ yd, yjhx: { id: 7 } }).tradeIn).toMatch(/才可享受双重活动奖励哦！$/)
   expect(couponHints({ yd: usedUp, yjhx: { id: 7 } })).toEqual({
     remainders: '',
-    actText: expect.stringMatching(/才可享受该活动奖励$/),
+    tradeIn: expect.stringMatching(/才可享受该活动奖励$/),
   })
-  expect(couponHints({ yd: null, yjhx: { id: '0' } })).toEqual({ remainders: '', actText: '' })
+  expect(couponHints({ yd: null, yjhx: { id: '0' } })).toEqual({ remainders: '', tradeIn: '' })
 })
 
 test('campaigns that have not begun are dropped, ended ones marked', () => {

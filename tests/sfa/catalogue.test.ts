@@ -5,7 +5,7 @@ import { listoutId, outRecycleNetworkId, startPurchase, zdsuserRecordId } from '
 import { openStep } from '@/home/roleHome/targets'
 import { confirmBuyer } from '@/sfa/cart/buyer'
 import { brandIndex } from '@/sfa/catalogue/brands'
-import { centred, dragged, fitted, pinched, pixelsOf, released } from '@/sfa/components/placement'
+import { centred, dragged, fitted, pinched, pixelsOf, released } from '@/sfa/vin/placement'
 import { forgetHistory, rememberKeyword, searchHistory } from '@/sfa/goods/keyword'
 
 afterEach(clearHandOvers)
@@ -53,7 +53,7 @@ test('brands are grouped by their letter behind the popular ones', () => {
     { key: '热门', list: [one] },
   ])
   expect(index.map(({ title, brands }) => [title, ...brands.map(brand => brand.id)])).toEqual([
-    ['热门', 'rm0'],
+    ['热门', 'popular 0'],
     ['A', 'A1'],
     ['D', 'D0'],
   ])

@@ -3,13 +3,13 @@ import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, openPage, topPage } from '@/app/stack'
 import { webAddress } from '@/common/requests/webPage'
-import { zdsInfo } from '@/home/shops/pickedShop'
+import { pickedShop } from '@/home/shops/pickedShop'
 import { practiceCode } from '../../practice/users'
 import { isOn, openApp, reloadApp, says, tap } from '../app'
 
 const pages = '/sfa/pages/myCenter'
 const centre = `${pages}/myCenter`
-const saveYG = 'battery appUserService/saveYG'
+const saveEmployee = 'battery appUserService/saveYG'
 const saveOpenId = 'battery appUserService/saveOpenId'
 const fill = (hint: string, text: string) => page.getByPlaceholder(hint, { exact: true }).fill(text)
 const tapRow = (name: string) => page.getByRole('button', { name }).click()
@@ -27,20 +27,20 @@ test('a provider adds, locks and deletes an employee, and sees its star level', 
   await tap('保存')
   await says('手机号已存在')
   await fill('请输入手机号', '139 1234 5678')
-  practice.lose(saveYG)
+  practice.lose(saveEmployee)
   await tap('保存')
   await says('网络异常，提交结果未知')
-  practice.restore(saveYG)
-  practice.loseAnswer(saveYG)
+  practice.restore(saveEmployee)
+  practice.loseAnswer(saveEmployee)
   await tap('保存')
   await says('保存成功')
-  expect(practice.sent(saveYG).at(-1)).toMatchObject({
+  expect(practice.sent(saveEmployee).at(-1)).toMatchObject({
     userId: '',
     userName: '周正',
     userPhone: '13912345678',
     userLabel: '-1',
   })
-  practice.restore(saveYG)
+  practice.restore(saveEmployee)
 
   await tapRow('周正')
   await page.getByRole('radio', { name: '锁定' }).click()
@@ -51,7 +51,7 @@ test('a provider adds, locks and deletes an employee, and sees its star level', 
   await expect.element(page.getByRole('button', { name: /周正\s*\(锁定\).*开启质保卡积分/ })).toBeVisible()
 
   await tapRow('周正')
-  practice.loseAnswer(saveYG)
+  practice.loseAnswer(saveEmployee)
   await tap('删除')
   await confirm()
   await says('删除成功')
@@ -69,7 +69,7 @@ test('an employee does not stand twice after a corrected number, and keeps a loc
   await tap('新增员工')
   await fill('请输入姓名', '周正')
   await fill('请输入手机号', '13912345678')
-  practice.loseAnswer(saveYG, 'battery appUserService/queryUserYG')
+  practice.loseAnswer(saveEmployee, 'battery appUserService/queryUserYG')
   await tap('保存')
   await says('网络异常，提交结果未知')
   practice.restore()
@@ -83,7 +83,9 @@ test('an employee does not stand twice after a corrected number, and keeps a loc
   await fill('请输入手机号', '13912345679')
   await tap('保存')
   await says('保存成功')
-  expect(practice.sent(saveYG).map(({ userId, userPhone, userStatus }) => [userId, userPhone, userStatus])).toEqual([
+  expect(
+    practice.sent(saveEmployee).map(({ userId, userPhone, userStatus }) => [userId, userPhone, userStatus]),
+  ).toEqual([
     ['', '13912345678', '1'],
     [employee.record.userId, '13912345679', '-1'],
   ])
@@ -91,14 +93,14 @@ test('an employee does not stand twice after a corrected number, and keeps a loc
   // A change that got no answer is taken back.
   await tapRow('周正')
   await page.getByRole('radio', { name: '正常' }).click()
-  practice.loseAnswer(saveYG, 'battery appUserService/queryUserYG')
+  practice.loseAnswer(saveEmployee, 'battery appUserService/queryUserYG')
   await tap('保存')
   await says('网络异常，提交结果未知')
   practice.restore()
   await page.getByRole('radio', { name: '锁定' }).click()
   await tap('保存')
   await says('保存成功')
-  expect(practice.sent(saveYG).at(-1)).toMatchObject({ userStatus: '-1' })
+  expect(practice.sent(saveEmployee).at(-1)).toMatchObject({ userStatus: '-1' })
 })
 
 test.each([
@@ -161,7 +163,7 @@ test('a shop is picked among those that can order', async () => {
   expect(page.getByText('可进入详情查看').elements()).toEqual([])
   await page.getByText('江岸区宏顺汽车维修店').click()
   await isOn(centre)
-  expect(zdsInfo.get()).toMatchObject({ user_id: '100201' })
+  expect(pickedShop.get()).toMatchObject({ user_id: '100201' })
   expect(practice.sent('battery appUserService/queryZdsListByApp')).toMatchObject([
     { auditStatusList: '2,3', saleTyleList: 'LS,PF', userStatus: '1', userBusiness: 'XDXS' },
   ])

@@ -4,7 +4,7 @@ import { goBack, openPage, stack, topPage } from '@/app/stack'
 import { ui } from '@/app/ui'
 import { openAddress } from '@/common/session/start'
 import { listoutId, zdsuserRecordId } from '@/common/trade/purchase'
-import { addSfaDealerDeliver } from '@/sfa/addresses/editor'
+import { addressToEdit } from '@/sfa/addresses/editor'
 import { newdataArray } from '@/sfa/confirm/handOvers'
 import { readCode } from '@/platform/parts/readCode'
 import { startPractice } from '../../practice'
@@ -421,7 +421,7 @@ describe('the address', () => {
     const chosen = saved.find(address => address.deliverId === '3002031')!
     await chooseAddress('仓库 李师傅')
     await edit()
-    expect(addSfaDealerDeliver.get()).toEqual(chosen)
+    expect(addressToEdit.get()).toEqual(chosen)
     chosen.dealerAddress = '新仓库 8 号'
     practice.lose(addresses)
     goBack()
@@ -576,6 +576,11 @@ describe('a trade-in', () => {
     practice.lose(tie)
     await tap('提交订单')
     await succeeds()
+    await isOn(oldOrder)
+    await tap('创建换新订单')
+    await isOn(catalogue)
+    await says('网络异常')
+    await vi.advanceTimersByTimeAsync(2000)
     await isOn(oldOrder)
     practice.restore()
     await tap('创建换新订单')

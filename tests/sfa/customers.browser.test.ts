@@ -3,8 +3,8 @@ import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, openPage, topPage } from '@/app/stack'
 import { daysAgo } from '@/common/values/dates'
-import { selectSupplier } from '@/sfa/customers/records'
-import { selectSuppliergl } from '@/sfa/telephone/handOvers'
+import { pickedSuppliers } from '@/sfa/customers/records'
+import { suppliersLinked } from '@/sfa/telephone/handOvers'
 import type { Practice } from '../../practice/practice'
 import { dealers, fieldRep } from '../../practice/sales/dealers'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
@@ -151,7 +151,7 @@ test('suppliers are linked and unlinked once, also when the answer is lost', asy
   practice.loseAnswer(link)
   await tap('确定')
   await isOn(detail)
-  expect([linked(), selectSuppliergl.get(), selectSupplier.take()]).toEqual([[dealers.provider], true, undefined])
+  expect([linked(), suppliersLinked.get(), pickedSuppliers.take()]).toEqual([[dealers.provider], true, undefined])
 
   practice.loseAnswer(unlink)
   await tap('删除')
@@ -169,7 +169,7 @@ test('for the customer form the supplier page hands its choice back', async () =
   await lacks('宜昌众联汽配服务部')
   await tap('确定')
   await isOn(register)
-  expect(selectSupplier.take()).toMatchObject([{ dealer_id: dealers.provider }])
+  expect(pickedSuppliers.take()).toMatchObject([{ dealer_id: dealers.provider }])
   expect(practice.sent(link)).toEqual([])
 })
 

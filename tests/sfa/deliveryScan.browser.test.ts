@@ -252,6 +252,20 @@ test("saving leaves a colleague's scans of the same order as they are", async ()
   expect(stored(practice, saved)).toEqual([agm(3), agm(4), agm(1)])
 })
 
+test('scans are not saved for an order that could not be read', async () => {
+  const practice = await openAbove(saved)
+  await scan(agm(1))
+  practice.lose('sfa order/orderInfo')
+  await reloadApp()
+  await says(/网络异常/)
+  practice.restore()
+  goBack()
+  await isOn('/sfa/pages/uniqueCode/index')
+  await expect.element(page.getByText('是否保存已扫码条码？')).not.toBeInTheDocument()
+  openPage(scanning, { orderId: saved })
+  await scannedCodes().toEqual([agm(2001), agm(2002), agm(1)])
+})
+
 test('a delivery waits until what a colleague has delivered meanwhile is on the screen', async () => {
   const practice = await open(toDeliver)
   await scan(agm(1), agm(2))

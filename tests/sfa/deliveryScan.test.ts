@@ -77,6 +77,11 @@ test('saved rows come back once each, only to an open line, and not once they ar
   expect(restorable(lines, saved)).toEqual([{ ...saved[0], goodsModel: 'M' }])
 })
 
+test('a row whose line is full by now goes on the other line of its goods', () => {
+  const saved = [{ orderGoodsId: 2, barcode: 'a1', goodsSku: 'a' }]
+  expect(restorable([line(1, 'a', 1), line(2, 'a', 0)], saved)).toMatchObject([{ orderGoodsId: 1 }])
+})
+
 test('a code is the same battery in capitals and small letters', () => {
   const lines = [line(1, 'a', 3)]
   const pending = [{ orderGoodsId: 1, barcode: 'ks-1', goodsSku: 'a' }]

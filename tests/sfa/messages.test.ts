@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { linkOf } from '@/sfa/messages/links'
-import { getTime } from '@/sfa/messages/reader'
+import { lastYear } from '@/sfa/messages/reader'
 import { ringsOf, targetsOf, visitFiguresOf } from '@/sfa/reports/sales'
 
 test.each([
@@ -11,7 +11,7 @@ test.each([
 ])('the link %s', (wxJupmUrl, fields) => expect(linkOf({ wxJupmUrl })).toEqual(fields))
 
 test('the year before 29 February begins on 1 March', () => {
-  expect(getTime(new Date(2028, 1, 29, 15, 4, 5))).toEqual({
+  expect(lastYear(new Date(2028, 1, 29, 15, 4, 5))).toEqual({
     startTime: '2027-03-01 00:00:00',
     endTime: '2028-02-29 15:04:05',
   })

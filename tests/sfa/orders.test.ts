@@ -62,8 +62,8 @@ test.each([
   [-10, 1, true, 2, ''],
 ])('state %i, after-sales %s by the order and %s by its opener, %i pieces: %s', (...row) => {
   const [state, afterSaleStatus, afterSales, goodsCount, controls] = row
-  const info = { order: order('ZD_DELI', state, { afterSaleStatus }), orderGoods: [{ goodsCount }] }
-  expect(detailControls(info, { role: 'supplier', afterSales }).join()).toBe(controls)
+  const detail = { order: order('ZD_DELI', state, { afterSaleStatus }), orderGoods: [{ goodsCount }] }
+  expect(detailControls(detail, { role: 'supplier', afterSales }).join()).toBe(controls)
 })
 
 const trader = { userType: 'FWS', userDealerNcNo: 'NC1' } as const

@@ -13,7 +13,7 @@ test.each([
 })
 
 test('ratios without a base or a result are dashes, and a short history is filled up', () => {
-  const { list, gxtime } = ratingOf({
+  const { rows, updatedOn } = ratingOf({
     starHistory: [
       { month: 4, wdContractCount: '0', wdContractOverCount: 2, urgentOrderEffectAve: '0', zdsCount: 8, hyZdsCount: 0 },
       {
@@ -26,11 +26,11 @@ test('ratios without a base or a result are dashes, and a short history is fille
       },
     ],
   })
-  expect(list.map(({ name, online, all }) => [name, ...online, ...all])).toEqual([
+  expect(rows.map(({ name, online, all }) => [name, ...online, ...all])).toEqual([
     ['4月', '--', '--', '--'],
     ['5月', '--', '33.33%', '50%'],
     ['暂无数据', '--', '--', '--'],
   ])
-  expect([gxtime, ratingOf({}).gxtime]).toEqual(['2025-06-01', '--'])
+  expect([updatedOn, ratingOf({}).updatedOn]).toEqual(['2025-06-01', '--'])
   expect([0, 6, null, '5'].map(starText)).toEqual(['未评级', '未评级', '未评级', '五星级'])
 })

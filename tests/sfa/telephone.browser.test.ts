@@ -2,9 +2,9 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { goBack, openPage, topPage } from '@/app/stack'
 import { pressBack } from '@/app/wayOut'
-import { addSfaDealerDeliver, getaddSfaDealer } from '@/sfa/addresses/editor'
-import { editOrderInfo } from '@/sfa/orders/records'
-import { selectSuppliergl, visitInfo } from '@/sfa/telephone/handOvers'
+import { addressesMayHaveChanged, addressToEdit } from '@/sfa/addresses/editor'
+import { orderToReopen } from '@/sfa/orders/records'
+import { orderingVisit, suppliersLinked } from '@/sfa/telephone/handOvers'
 import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
 import { dealers } from '../../practice/sales/dealers'
@@ -77,10 +77,9 @@ async function openFrom(handOver: () => void, practice = startPractice()) {
   await backOnForm()
   return practice
 }
-const edit = (orderId: string, practice?: Practice) =>
-  openFrom(() => editOrderInfo.set({ orderId, type: 'detail' }), practice)
+const edit = (orderId: string, practice?: Practice) => openFrom(() => orderToReopen.set({ orderId }), practice)
 const visit = (dealer_id: string, practice?: Practice) =>
-  openFrom(() => visitInfo.set({ dealer_id, dealer_name: '拜访的客户', visit_id: 77 }), practice)
+  openFrom(() => orderingVisit.set({ dealer_id, dealer_name: '拜访的客户', visit_id: 77 }), practice)
 
 afterEach(() => void vi.useRealTimers())
 
@@ -217,7 +216,7 @@ test('an edited order keeps its goods, its suppliers and its id, which no later 
   const { lines, offeredTo } = structuredClone(practice.world.salesOrders.get(sampleOrders.toGrab)!)
   await says('编辑订单')
   await says('抢单模式（4家供货商）')
-  expect(editOrderInfo.take()).toBeUndefined()
+  expect(orderToReopen.take()).toBeUndefined()
   await row('采购客户').click()
   await says('搜索')
   pressBack()
@@ -257,7 +256,7 @@ test('counts that were left behind in the goods picker do not reach another orde
   openPage(catalogue)
   await reloadApp()
   await says('分类')
-  editOrderInfo.set({ orderId: sampleOrders.toGrab, type: 'detail' })
+  orderToReopen.set({ orderId: sampleOrders.toGrab })
   openPage(form)
   await says('抢单模式（4家供货商）')
   const goods = () =>
@@ -312,7 +311,7 @@ test('a first order on a visit is a delivery, and suppliers that are linked mean
   await isOn('/sfa/pages/customerList/supplierList')
   expect(topPage()?.query).toEqual({ gldealerId: dealers.prospect })
   practice.world.customers.get(dealers.prospect)!.supplierIds = [dealers.provider]
-  selectSuppliergl.set(true)
+  suppliersLinked.set(true)
   goBack()
   await expect.element(tick(0)).not.toBeChecked()
 })
@@ -322,9 +321,9 @@ test('back from the address editor the saved addresses are read anew', async () 
   await row(shop).click()
   await button('编辑').first().click()
   await isOn('/sfa/pages/customerList/editAdd')
-  const { deliverId } = addSfaDealerDeliver.get()!
+  const { deliverId } = addressToEdit.get()!
   practice.world.deliveryAddresses.find(address => address.deliverId === deliverId)!.dealerAddress = '新仓库 8 号'
-  getaddSfaDealer.set(true)
+  addressesMayHaveChanged.set(true)
   goBack()
   await row('新仓库 8 号').click()
   await expect.element(row('采购客户')).toHaveTextContent('新仓库 8 号')

@@ -37,8 +37,8 @@ test.each([
   ['2', '2026-05-02 16:00:00', '', '--', '--'],
   ['1', '2026-05-04 11:20:00', '', '11:20-', '40分'],
   ['1', '2026-05-04 12:01:00', '', '12:01-', '--'],
-])('a visit in state %s from %s to %s', (status, from, to, timetxt, timedate) =>
-  expect(visitTimes(status, from, to, serverTime('2026-05-04 12:00:00'))).toEqual({ timetxt, timedate }),
+])('a visit in state %s from %s to %s', (status, from, to, period, duration) =>
+  expect(visitTimes(status, from, to, serverTime('2026-05-04 12:00:00'))).toEqual({ period, duration }),
 )
 
 const complete = { dealer_id: 1, banner_pics: '7', dealer_brand: 'A', can_recover: '否', visit_remark: '好' }

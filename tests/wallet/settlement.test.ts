@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getGoodsCount, payWayText } from '@/cloud/wallet/deliveryOrder'
+import { goodsCountOf, payWayText } from '@/cloud/wallet/deliveryOrder'
 import { monthQueryIn } from '@/cloud/wallet/filter'
 import { orderFound, orderOfMonth, orderOnBill } from '@/cloud/wallet/settledOrders'
 
@@ -56,9 +56,9 @@ test.each([
 
 test('the goods of an order count without what was taken back', () => {
   const goods = { orderNeedSendSumCount: '3', refundedGoodsNum: 1 }
-  expect(getGoodsCount({ orderGoodsList: [goods, { orderNeedSendSumCount: 2 }] })).toBe(4)
+  expect(goodsCountOf({ orderGoodsList: [goods, { orderNeedSendSumCount: 2 }] })).toBe(4)
   // An order without goods comes with an empty text in their place.
-  expect(getGoodsCount({ orderGoodsList: '' as never })).toBe(0)
+  expect(goodsCountOf({ orderGoodsList: '' as never })).toBe(0)
 })
 
 test('an address names no operation and no dealer of its own', () => {

@@ -1,4 +1,4 @@
-import type { JointPolicyGoods, JointPolicyOrder, JointType } from '@/cloud/jointGuarantee/records'
+import type { JointBattery, JointOrder, JointType } from '@/cloud/jointGuarantee/records'
 import { addJointSamples, jointId, newJointNo, sampleJoint, servedBy } from '../../afterSale/joint'
 import { areaRows } from '../../areaData'
 import { listField } from '../../oldBatteries/fields'
@@ -27,7 +27,7 @@ const takeTest =
   (jointStatus: number): Handler =>
   ({ fields }, { jointOrders }) => {
     const order = [...jointOrders.values()].find(({ jointId }) => String(jointId) === fields.jointId)
-    const tested = listField<JointPolicyGoods>(fields.jointPolicyOrderGoodsJson)
+    const tested = listField<JointBattery>(fields.jointPolicyOrderGoodsJson)
     if (!order || !tested) return noBody('联保单不存在')
     if (String(order.zdsOrFwsId) !== fields.zdsOrFwsId) return noBody('该联保单不属于当前账号')
     if (order.jointStatus === 5) return noBody('该联保单已检测，不能修改')
@@ -51,10 +51,10 @@ function isServed(areaId: string) {
 }
 
 function report(fields: Fields, world: World) {
-  const goodsList = listField<JointPolicyGoods>(fields.jointPolicyOrderGoodsJson) ?? []
+  const goodsList = listField<JointBattery>(fields.jointPolicyOrderGoodsJson) ?? []
   if (!fields.carOwnerName || !fields.carOwnerAddress || !goodsList.length) return noBody('提报信息不完整')
   if (!isServed(fields.carOwnerAreaId)) return noBody('该区域无法匹配到可服务的商家')
-  const order: JointPolicyOrder = {
+  const order: JointOrder = {
     ...servedBy(userByAccount(world, 'provider')!),
     jointId: jointId(world),
     jointNo: newJointNo(world),

@@ -46,8 +46,8 @@ export async function readClaim(orderId: string, asManager = false): Promise<Cla
  *
  * @param limit the most that come; the wheel of a batch shows fewer
  */
-export async function readProviders(stationId: unknown, servicerKey = '', limit = 1000) {
-  const fields = { stationId, servicerKey, page: 1, limit }
+export async function readProviders(stationId: unknown, keyword = '', limit = 1000) {
+  const fields = { stationId, servicerKey: keyword, page: 1, limit }
   const path = 'myCompanyConnect/queryQualityServicerMapByStationId'
   return rowsOf(await requests.afterSale<ClaimProvider[]>(path, fields)).filter(
     ({ servicerId, servicerName }) => isSet(servicerId) && servicerName,
@@ -59,8 +59,13 @@ export const findProvider = async ({ stationId, servicerName }: Claim) =>
   (await readProviders(stationId)).filter(provider => provider.servicerName === servicerName).pop()
 
 /** The battery models of a customer. */
-export const readModels = async (custId: unknown, goodsKey: string) =>
-  rowsOf(await requests.afterSale<CustomerModel[]>('myCompanyConnect/queryCustGoodsListByMap', { custId, goodsKey }))
+export const readModels = async (customerId: unknown, keyword: string) =>
+  rowsOf(
+    await requests.afterSale<CustomerModel[]>('myCompanyConnect/queryCustGoodsListByMap', {
+      custId: customerId,
+      goodsKey: keyword,
+    }),
+  )
 
 const managerFields = () => {
   const { realName = '', nickName = '' } = sessionUser() ?? {}

@@ -22,7 +22,7 @@ import { answerFields, blankPart, checksOf, lostCountOf, partsAtStart, partsOut 
 /** How the parts of a claim are collected: the receipt, the parts themselves, and for whom a manager reports it. */
 export function useCollection(reply: ClaimReply, asManager: boolean, reload: () => unknown) {
   const { qualityOrderMap: claim, canEdit } = reply
-  const look = isCollected(claim)
+  const readOnly = isCollected(claim)
   const { leaveTo } = usePage()
 
   // The receipt stays, whatever becomes of the claim meanwhile.
@@ -30,11 +30,11 @@ export function useCollection(reply: ClaimReply, asManager: boolean, reload: () 
     photos: undefined as string[] | undefined,
     provider: undefined as ClaimProvider | undefined,
   })
-  const stored = look || isReturned(claim) ? photoIds(claim.fileId) : []
-  const photos = computed(() => (look ? stored : (receipt.photos ?? stored)))
+  const stored = readOnly || isReturned(claim) ? photoIds(claim.fileId) : []
+  const photos = computed(() => (readOnly ? stored : (receipt.photos ?? stored)))
   // What was entered in one state is no answer to the next.
   const atStart = { parts: keyed(partsAtStart(reply, asManager)) }
-  const entered = look ? reactive(atStart) : useDraft(`state ${String(claim.orderStatus)}`, atStart)
+  const entered = readOnly ? reactive(atStart) : useDraft(`state ${String(claim.orderStatus)}`, atStart)
 
   const provider = useProvider(claim, receipt)
   const rows = useRows<EnteredPart>(() => entered.parts, blankPart)
@@ -76,7 +76,7 @@ export function useCollection(reply: ClaimReply, asManager: boolean, reload: () 
   return {
     claim,
     /** The claim is there to be read. */
-    look,
+    readOnly,
     canSubmit: canCollect(claim),
     receipt,
     photos,

@@ -9,7 +9,7 @@ import { openedOrder, savedParts, type EnteredParts, type NewPart, type OldPart,
 export const noOrderText = '请先打开要录入的配套订单'
 
 /**
- * A page on which an order's batteries are entered, or with `look` shown. It works on a copy; only `save` hands it back
+ * A page on which an order's batteries are entered, or only shown. It works on a copy; only `save` hands it back
  * to the order.
  *
  * @param start the rows with which it begins; none means a blank one
@@ -20,16 +20,16 @@ export function useEntryPage<Row extends PartRow & (NewPart | OldPart)>(
   blank: () => Row,
 ) {
   const { query, leave, replacePage, setTitle } = usePage<{ look: string }>()
-  const look = Boolean(query.look)
+  const readOnly = Boolean(query.look)
   const { opened } = useKept('opened with', { opened: openedOrder.take() })
 
   function firstRows() {
-    if (look) return (opened?.shown?.[side] ?? []) as Row[]
+    if (readOnly) return (opened?.shown?.[side] ?? []) as Row[]
     const rows = opened ? start(opened.order, opened.entered) : []
     return rows.length ? rows : [blank()]
   }
   const firstEntries = { rows: keyed(firstRows()) }
-  const draft = look ? firstEntries : useDraft('parts', firstEntries)
+  const draft = readOnly ? firstEntries : useDraft('parts', firstEntries)
 
   function save(rows: Row[]) {
     if (!opened) {
@@ -40,5 +40,5 @@ export function useEntryPage<Row extends PartRow & (NewPart | OldPart)>(
     leave()
   }
 
-  return { look, setTitle, rows: () => draft.rows as Row[], save }
+  return { readOnly, setTitle, rows: () => draft.rows as Row[], save }
 }

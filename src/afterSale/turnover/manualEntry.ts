@@ -36,10 +36,10 @@ export function useManualEntry(rows: () => NewPart[]) {
     asking = true
     const agreed = await showDialog({ title: '提示', text: '抱歉，该条码未查询到电池信息！', confirmText: '手工录入' })
     asking = false
-    const arrIndex = rows().findIndex(({ key }) => key === row.key)
-    if (!agreed || arrIndex < 0) return
+    const at = rows().findIndex(({ key }) => key === row.key)
+    if (!agreed || at < 0) return
     manualPlace.set({ key: row.key, codes: rows().map(newCode) })
-    openPage('/afterSale/pages/afterSaleList/artificial', { arrIndex, servicerPrice: row.servicerPrice })
+    openPage('/afterSale/pages/afterSaleList/artificial', { arrIndex: at, servicerPrice: row.servicerPrice })
   }
 }
 

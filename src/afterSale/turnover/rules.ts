@@ -36,5 +36,5 @@ export const turnoverOldStart = (
 /** How many old batteries there are, and how many of them are lost. A lost row stands for several. */
 export function oldFigures(rows: OldPart[]) {
   const lost = rows.filter(({ lostStatus }) => isYes(lostStatus))
-  return { count: countOf(lost) + rows.length - lost.length, isLose: lost.length ? '是' : '否', lost: countOf(lost) }
+  return { count: countOf(lost) + rows.length - lost.length, anyLost: lost.length ? '是' : '否', lost: countOf(lost) }
 }

@@ -14,18 +14,21 @@ export async function readAssessments(): Promise<AssessmentBill[]> {
 }
 
 /** The figures of a bill; a record without any while there are none. */
-export async function readReport(settlementId: string): Promise<AssessmentReport | undefined> {
+export async function readReport(billId: string): Promise<AssessmentReport | undefined> {
   const { d_id: dealerId } = ownAccount()
   if (!dealerId) return undefined
-  const reply = await callWallet<AssessmentReport[]>('findDealerWalletReportDataList', { settlementId, dealerId })
+  const reply = await callWallet<AssessmentReport[]>('findDealerWalletReportDataList', {
+    settlementId: billId,
+    dealerId,
+  })
   return rowsOf(reply)[0] ?? {}
 }
 
 /** What the secondary merchants did in the cycle of a bill. */
-export async function readMerchants(ID: string, cycle: string): Promise<SecondaryMerchantFigures | undefined> {
+export async function readMerchants(billId: string, cycle: string): Promise<SecondaryMerchantFigures | undefined> {
   const { d_id: dealerId } = ownAccount()
   if (!dealerId) return undefined
-  const fields = { dealerId, ID, cycle }
+  const fields = { dealerId, ID: billId, cycle }
   return anyDataOf(await callWallet<SecondaryMerchantFigures>('queryTerminalStatisticsByDealerId', fields)) ?? {}
 }
 

@@ -47,12 +47,12 @@ export const madeOn = ({ createTime }: AssessmentBill) => dateText(Number(create
 
 const isNone = (figure: Amount) => exact(figure).eq(0)
 
-export const getType = (amount: Amount) => (exact(amount).lt(0) ? '罚款' : '奖励')
+export const gainWord = (amount: Amount) => (exact(amount).lt(0) ? '罚款' : '奖励')
 
 /** @param tested the amount whose sign decides the word */
 const reward = (amount: Amount, tested = amount) => ({
-  result: `${getType(tested)}${isNone(amount) ? '--' : amount}元；`,
-  gain: isNone(amount) ? 0 : getType(tested) === '罚款' ? -1 : 1,
+  result: `${gainWord(tested)}${isNone(amount) ? '--' : amount}元；`,
+  gain: isNone(amount) ? 0 : gainWord(tested) === '罚款' ? -1 : 1,
 })
 
 interface ReportLine {

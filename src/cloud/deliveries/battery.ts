@@ -1,9 +1,9 @@
 import { exact } from '@/common/values/numbers'
-import type { DistributeOrderDetail } from '@/cloud/jobs/records'
+import type { FullJob } from '@/cloud/jobs/records'
 import { piecesOf } from './orderText'
 
 /** A battery as its code tells it. */
-export interface BarcodeSkuRecord {
+export interface ScannedBattery {
   QrCode: string
   /** The product's code. */
   NcfProCode?: string
@@ -13,5 +13,5 @@ export interface BarcodeSkuRecord {
 }
 
 /** How many batteries a job leaves with its customer. */
-export const batteryCount = ({ orderGoodsList = [] }: DistributeOrderDetail) =>
+export const batteryCount = ({ orderGoodsList = [] }: FullJob) =>
   orderGoodsList.reduce((count, goods) => count + (exact(goods.sdSkuCount).toNumber() || piecesOf(goods)), 0)

@@ -13,8 +13,8 @@ import {
   readJobs,
   type HeldJob,
 } from '@/cloud/jobs/calls'
-import type { DistributeOrderDetail } from '@/cloud/jobs/records'
-import type { BarcodeSkuRecord } from './battery'
+import type { FullJob } from '@/cloud/jobs/records'
+import type { ScannedBattery } from './battery'
 
 const allJobs = 4
 
@@ -23,14 +23,14 @@ export async function readDeliveries(keyWords: string, page: number, limit: numb
   return rows.map(row => ({ ...row, orderRemark: String(row.orderRemark ?? '').replaceAll('Zolvar', '') }))
 }
 
-export const startDelivery = (dId: string, dStatus: string | undefined): Change => ({
-  record: ownJobRecord(dId, dStatus, job => hasReached(job, 60, 65, 80)),
-  send: () => changeJob('deliverStartDistributeOrder', { userType: jobCaller().user_type, dIds: dId }),
+export const startDelivery = (jobId: string, dStatus: string | undefined): Change => ({
+  record: ownJobRecord(jobId, dStatus, job => hasReached(job, 60, 65, 80)),
+  send: () => changeJob('deliverStartDistributeOrder', { userType: jobCaller().accountType, dIds: jobId }),
 })
 
 /** The battery behind a code. One that is not known is answered with a text in its place. */
 export async function readBattery(qrCode: string) {
-  const reply = await callOrderServer<{ Data?: BarcodeSkuRecord | string }>(
+  const reply = await callOrderServer<{ Data?: ScannedBattery | string }>(
     'electronicWarranty.service',
     'queryBarcodeSku',
     { qrCode, flag: '-1' },
@@ -39,7 +39,7 @@ export async function readBattery(qrCode: string) {
 }
 
 /** The photos that a job was finished with. They tell one's own finish from a colleague's. */
-export const finishedWith = (job: DistributeOrderDetail | undefined) =>
+export const finishedWith = (job: FullJob | undefined) =>
   sameCode(job?.tradeDistributeInfo?.dStatus, 80) ? listIn(job?.tradeOrderDistribution?.installPhoto).map(String) : []
 
 interface Installation {
@@ -48,28 +48,28 @@ interface Installation {
   receiveCode: string
 }
 
-export const finishDelivery = (dId: string, report: Installation): Change => ({
+export const finishDelivery = (jobId: string, report: Installation): Change => ({
   record: {
-    name: `finish of job ${dId}`,
+    name: `finish of job ${jobId}`,
     async read() {
-      const job = await readJob(dId)
+      const job = await readJob(jobId)
       const dStatus = job?.tradeDistributeInfo?.dStatus
       return dStatus ? { dStatus, photos: finishedWith(job) } : undefined
     },
     shown: { dStatus: '65' },
     isDone: ({ photos }: { photos: string[] }) => report.installPhoto.some(id => photos.includes(id)),
   },
-  send: () => changeJob('deliverFinishDistributeOrder', { dIds: dId, userType: jobCaller().user_type, ...report }),
+  send: () => changeJob('deliverFinishDistributeOrder', { dIds: jobId, userType: jobCaller().accountType, ...report }),
 })
 
 /** Names the batteries of a finished job; naming them again does no harm. */
-export function reportBatteries(dId: string, batteries: BarcodeSkuRecord[]): Change {
+export function reportBatteries(jobId: string, batteries: ScannedBattery[]): Change {
   const goods = batteries.map(({ NcfProCode, QrCode, BzDate }) => ({
     goodsSku: NcfProCode,
     barCodes: QrCode,
     bzDate: BzDate,
   }))
-  return { send: () => callJobs('psBarcodeSC', { dId, goodsArray: JSON.stringify(goods) }) }
+  return { send: () => callJobs('psBarcodeSC', { dId: jobId, goodsArray: JSON.stringify(goods) }) }
 }
 
 export const cancelInstall = (job: HeldJob, fields: OrderServerCall) =>

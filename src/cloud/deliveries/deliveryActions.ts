@@ -1,6 +1,6 @@
 import { isOneOf, sameCode } from '@/common/values/codes'
 import type { JobCaller } from '@/cloud/jobs/caller'
-import type { DistributeOrderDetail } from '@/cloud/jobs/records'
+import type { FullJob } from '@/cloud/jobs/records'
 import { isClosed, isHeld } from '@/cloud/jobs/states'
 
 /** What a caller can do with a delivery job. */
@@ -17,10 +17,10 @@ const offer = (name: DeliveryAction): OfferedAction => ({ name })
 const main = (name: DeliveryAction): OfferedAction => ({ name, main: true })
 
 /** The actions that a delivery job offers its caller, in the order of their buttons. */
-export function deliveryActions(job: DistributeOrderDetail, caller: JobCaller): OfferedAction[] {
-  const info = job.tradeDistributeInfo ?? {}
-  const { dStatus, dTransferStatus } = info
-  if (!caller.userId || isHeld(info) || isClosed(job.orderInfo ?? {})) return []
+export function deliveryActions(job: FullJob, caller: JobCaller): OfferedAction[] {
+  const holder = job.tradeDistributeInfo ?? {}
+  const { dStatus, dTransferStatus } = holder
+  if (!caller.userId || isHeld(holder) || isClosed(job.orderInfo ?? {})) return []
   if (sameCode(dStatus, 65)) return [main('install')]
 
   const onTheWay = sameCode(dStatus, 60)
@@ -29,15 +29,15 @@ export function deliveryActions(job: DistributeOrderDetail, caller: JobCaller): 
     return parseInt(dStatus ?? '') <= 50 ? [offer('refuse'), main('start')] : []
   }
 
-  const { isJxs, dealerStatus } = caller
+  const { isSubProvider, dealerStatus } = caller
   const handed = sameCode(dTransferStatus, 1)
   const assigned = sameCode(dTransferStatus, 2)
-  const isMine = sameCode(info.dDistributeUserId, caller.userId)
+  const isMine = sameCode(holder.dDistributeUserId, caller.userId)
   if (sameCode(dStatus, 0) || (sameCode(dStatus, 5) && dealerStatus !== '1'))
-    return [offer('refuse'), ...(isJxs ? [] : [offer('transfer')]), main('assign')]
+    return [offer('refuse'), ...(isSubProvider ? [] : [offer('transfer')]), main('assign')]
 
   if (sameCode(dStatus, 5)) {
-    if (handed) return [...(isJxs ? [] : [offer('callProvider')]), offer('transfer')]
+    if (handed) return [...(isSubProvider ? [] : [offer('callProvider')]), offer('transfer')]
     if (!assigned) return []
     return isMine ? [offer('refuse'), main('start')] : [offer('callStaff'), offer('reassign')]
   }
@@ -46,6 +46,6 @@ export function deliveryActions(job: DistributeOrderDetail, caller: JobCaller): 
   if (isMine && (handed || assigned)) return [offer('refuse'), main(onTheWay ? 'continue' : 'start')]
   if (assigned) return [offer('callStaff'), offer('reassign')]
   if (!handed) return []
-  if (isJxs) return onTheWay ? [offer('callStaff')] : [offer('refuse'), offer('callStaff'), main('reassign')]
+  if (isSubProvider) return onTheWay ? [offer('callStaff')] : [offer('refuse'), offer('callStaff'), main('reassign')]
   return onTheWay ? [offer('callProvider')] : [offer('callProvider'), main('transfer')]
 }

@@ -1,7 +1,7 @@
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { quantity } from '@/common/values/figures'
 import { exact, sum, type Amount } from '@/common/values/numbers'
-import type { DistributeOrderDetail } from '@/cloud/jobs/records'
+import type { FullJob } from '@/cloud/jobs/records'
 
 export interface FeeLine {
   name: string
@@ -25,7 +25,7 @@ const returnFees: [field: string, name: string][] = [
 const isDue = (amount: Amount) => !exact(amount).eq(0)
 
 /** What is settled for a job that brings batteries back. */
-function returnGoodsFees({ hhdOrder, tradeDistributeInfo }: DistributeOrderDetail): FeeLine[] {
+function returnGoodsFees({ hhdOrder, tradeDistributeInfo }: FullJob): FeeLine[] {
   const settled = tradeDistributeInfo?.soSettlementPrice
   const lines = hhdOrder
     ? returnFees.map(([field, name]) => ({ name, price: hhdOrder[field] })).filter(({ price }) => isDue(price))
@@ -35,7 +35,7 @@ function returnGoodsFees({ hhdOrder, tradeDistributeInfo }: DistributeOrderDetai
 }
 
 /** The batteries that a job brings back, each product once. */
-export function returnedGoods({ hhdOrder, hhdGoods = [], tradeDistributeInfo }: DistributeOrderDetail) {
+export function returnedGoods({ hhdOrder, hhdGoods = [], tradeDistributeInfo }: FullJob) {
   const facts: [label: string, value?: string][] = []
   if (!tradeDistributeInfo?.dHhJxsId) return facts
   if (hhdOrder) {
@@ -52,23 +52,23 @@ export function returnedGoods({ hhdOrder, hhdGoods = [], tradeDistributeInfo }: 
 const shipping = (type: Amount) => (isOneOf(type, 2) ? '远程配送费' : isOneOf(type, 4) ? '空驶配送费' : '')
 
 /** The amounts settled with a provider for a job, as the job's page lists them. */
-export function jobFees(job: DistributeOrderDetail, dealerId: string): FeeLine[] {
-  const info = job.tradeDistributeInfo ?? {}
-  if (info.dHhJxsId) return returnGoodsFees(job)
+export function jobFees(job: FullJob, dealerId: string): FeeLine[] {
+  const holder = job.tradeDistributeInfo ?? {}
+  if (holder.dHhJxsId) return returnGoodsFees(job)
   const order = job.settlementOrder
-  const handedToMe = sameCode(dealerId, info.dSubDealerId)
+  const handedToMe = sameCode(dealerId, holder.dSubDealerId)
   const lines: FeeLine[] = [
-    { name: '结算价', price: handedToMe ? info.terminalSettlementPrice : info.soSettlementPrice },
+    { name: '结算价', price: handedToMe ? holder.terminalSettlementPrice : holder.soSettlementPrice },
   ]
   const add = (name: string, price: Amount) => name && lines.push({ name, price })
   if (isDue(job.totalOldPrice)) add('旧电池金额', job.totalOldPrice)
   if (order) {
     add(shipping(order.soShipType), order.soShipPrice)
     if (order.sxbtPrice) add('时效补贴', order.sxbtPrice)
-  } else if (isDue(info.dShipPrice)) add(shipping(info.dExt1), info.dShipPrice)
-  if (isDue(info.adjustSettlementPrice)) add('调整金额', info.adjustSettlementPrice)
-  const total = info.distributeSettlementTotalprice
-  const own = total && exact(total).minus(exact(info.soSettlementPrice)).plus(exact(info.terminalSettlementPrice))
+  } else if (isDue(holder.dShipPrice)) add(shipping(holder.dExt1), holder.dShipPrice)
+  if (isDue(holder.adjustSettlementPrice)) add('调整金额', holder.adjustSettlementPrice)
+  const total = holder.distributeSettlementTotalprice
+  const own = total && exact(total).minus(exact(holder.soSettlementPrice)).plus(exact(holder.terminalSettlementPrice))
   lines.push({ name: '合计', price: handedToMe ? own : total, total: true })
   return lines
 }

@@ -1,5 +1,5 @@
 import { exact } from '@/common/values/numbers'
-import type { DistributeOrderDetail } from '@/cloud/jobs/records'
+import type { FullJob } from '@/cloud/jobs/records'
 import { jobAddress } from '@/cloud/jobs/texts'
 
 const platforms: Record<string, string> = {
@@ -12,17 +12,17 @@ const platforms: Record<string, string> = {
 
 export const platformName = (code = '') => platforms[code] ?? ''
 
-export const orderNumber = ({ orderInfo }: DistributeOrderDetail) =>
+export const orderNumber = ({ orderInfo }: FullJob) =>
   (orderInfo?.storeChannel === 'KA' ? orderInfo.orderOutId : orderInfo?.orderNo) ?? ''
 
-type Goods = NonNullable<DistributeOrderDetail['orderGoodsList']>[number]
+type Goods = NonNullable<FullJob['orderGoodsList']>[number]
 
 /** How many pieces are left to deliver once refunds are taken off. */
 export const piecesOf = (goods: Goods) =>
   exact(goods.orderNeedSendSumCount).minus(exact(goods.refundedGoodsNum)).toNumber()
 
 /** An order as text, for pasting into a chat. */
-export function orderText(job: DistributeOrderDetail) {
+export function orderText(job: FullJob) {
   const { orderInfo = {}, orderDeliveryInfo = {}, orderGoodsList = [] } = job
   const platform = platformName(orderInfo.orderPlatform)
   return [

@@ -12,12 +12,12 @@ export async function readErrorTypes() {
 }
 
 /** Reports that a battery does not fit the car. */
-export const reportFitment = ({ sku, pp, cj, cx, pl }: FitmentRecord, dicName: string, content: string): Change => ({
+export const reportFitment = ({ sku, pp, cj, cx, pl }: FitmentRecord, errorType: string, content: string): Change => ({
   record: unreadRecord(`fitment of ${sku} to ${[pp, cj, cx, pl].join(' ')}`),
   send: () =>
     callOrderServer('carModels.dealer.service', 'addBaseModelsMatchingCorrect', {
       userId: ownUserId(),
-      dicName,
+      dicName: errorType,
       content,
       type: 2,
       goodsSku: sku,

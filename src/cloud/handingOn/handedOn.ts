@@ -5,11 +5,11 @@ import { readHolder } from '@/cloud/jobs/calls'
 import { nextTab } from '@/cloud/jobs/nextTab'
 
 /** For a page on which a job is handed on. */
-export function useHandingOn(dId: string) {
+export function useHandingOn(jobId: string) {
   const { leave } = usePage()
   return {
     /** Who has the job so far. */
-    holder: useRecord(() => quietly(readHolder(dId))).data,
+    holder: useRecord(() => quietly(readHolder(jobId))).data,
     /** The job itself stands on the page below: when it has changed, the way leads back to it. */
     changed: () => leave(),
     handedOn() {

@@ -3,17 +3,17 @@ import { callOrderServer, type OrderServerCall } from '@/common/requests/backend
 import { sameCode, splitCodes } from '@/common/values/codes'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { jobCaller, ownDealerId } from '@/cloud/jobs/caller'
-import { isOpen, type TradeQualityOrder } from './inspections'
+import { isOpen, type Inspection } from './inspections'
 
 const service = 'order.base.service'
 
 export async function readInspections(question: { qualityNo: string; qualityStatus: string | number }) {
   const { dealerId } = jobCaller()
-  return rowsOf(await callOrderServer<TradeQualityOrder[]>(service, 'queryTradeQualityList', { ...question, dealerId }))
+  return rowsOf(await callOrderServer<Inspection[]>(service, 'queryTradeQualityList', { ...question, dealerId }))
 }
 
 export const readInspection = async (qualityId: string) =>
-  dataOf(await callOrderServer<TradeQualityOrder>(service, 'queryTradeQualityDetail', { qualityId }))
+  dataOf(await callOrderServer<Inspection>(service, 'queryTradeQualityDetail', { qualityId }))
 
 const change = (optCode: string, fields: OrderServerCall) =>
   callOrderServer(service, optCode, { ...fields, dealerId: ownDealerId() })
@@ -24,11 +24,17 @@ export const startInspection = (qualityId: string): Change => ({
 })
 
 /** An inspection that is still to be done when it is refused or finished. */
-const openInspection = (qualityId: string, isDone: (now: TradeQualityOrder) => boolean) => ({
+const openInspection = (qualityId: string, isDone: (now: Inspection) => boolean) => ({
   name: `inspection ${qualityId}`,
   async read() {
-    const job = await readInspection(qualityId)
-    return job && { isOpen: isOpen(job), qualityStatus: job.qualityStatus, qualityImgs: job.qualityImgs }
+    const inspection = await readInspection(qualityId)
+    return (
+      inspection && {
+        isOpen: isOpen(inspection),
+        qualityStatus: inspection.qualityStatus,
+        qualityImgs: inspection.qualityImgs,
+      }
+    )
   },
   shown: { isOpen: true },
   isDone,

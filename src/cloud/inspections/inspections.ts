@@ -1,7 +1,7 @@
 import { isOneOf } from '@/common/values/codes'
 
 /** A battery that the provider looks at for the maker. */
-export interface TradeQualityOrder {
+export interface Inspection {
   qualityId: string
   orderNo?: string
   qualityStatus?: string
@@ -30,8 +30,8 @@ const stateTexts: Record<string, { list?: string; detail?: string }> = {
   5: { detail: '已取消' },
   99: { list: '待质检' },
 }
-export const inspectionState = (job: Partial<TradeQualityOrder>, place: 'list' | 'detail') =>
-  stateTexts[job.qualityStatus ?? '']?.[place] ?? ''
+export const inspectionState = (inspection: Partial<Inspection>, place: 'list' | 'detail') =>
+  stateTexts[inspection.qualityStatus ?? '']?.[place] ?? ''
 
 /** Still to be done: it can be refused or begun. */
-export const isOpen = ({ qualityStatus }: TradeQualityOrder) => isOneOf(qualityStatus, 2, 99)
+export const isOpen = ({ qualityStatus }: Inspection) => isOneOf(qualityStatus, 2, 99)

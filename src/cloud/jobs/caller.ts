@@ -9,11 +9,11 @@ export interface JobCaller {
   /** "1": a top-level provider; its jobs in state "5" are already handed on. */
   dealerStatus: string
   /** The provider has one above it, and hands nothing on to shops. */
-  isJxs: boolean
+  isSubProvider: boolean
   /** 1 the provider, 2 its staff. */
   userType: 1 | 2
   /** The account's own code, which some calls want as it is. */
-  user_type: string
+  accountType: string
 }
 
 /** Reads the account when it is asked, since it can arrive after the page. Missing ids are empty and match nothing. */
@@ -23,9 +23,9 @@ export function jobCaller(): JobCaller {
     userId: String(user_id),
     dealerId: String(d_id),
     dealerStatus: String(dl_top_dealer_status),
-    isJxs: Number(d_pid) > 0,
+    isSubProvider: Number(d_pid) > 0,
     userType: sameCode(user_type, 3) ? 2 : 1,
-    user_type: String(user_type),
+    accountType: String(user_type),
   }
 }
 

@@ -6,17 +6,17 @@ import { exact } from '@/common/values/numbers'
 import type { LoadOptions } from '@/common/records/loading'
 import { useRecord } from '@/common/records/record'
 import { readJob } from './calls'
-import type { DistributeOrderDetail, OrderRescue } from './records'
+import type { FullJob, OrderRescue } from './records'
 
 /** The car owner pays whoever brings the battery. */
-export const isPaidOnDelivery = ({ orderInfo }: DistributeOrderDetail) => sameCode(orderInfo?.payType, 1)
+export const isPaidOnDelivery = ({ orderInfo }: FullJob) => sameCode(orderInfo?.payType, 1)
 
 /** What is then collected, less what was refunded; nothing where the order doesn't tell. */
-export const toCollect = ({ orderInfo, orderRefundPayment }: DistributeOrderDetail) =>
+export const toCollect = ({ orderInfo, orderRefundPayment }: FullJob) =>
   orderInfo?.orderPayment && exact(orderInfo.orderPayment).minus(exact(orderRefundPayment))
 
 /** Whoever hands a job on is told when its money is still to be collected; gives false when that ends it. */
-export async function mayHandOn(job: DistributeOrderDetail) {
+export async function mayHandOn(job: FullJob) {
   if (!isPaidOnDelivery(job)) return true
   const amount = toCollect(job)
   const text = '该订单支付方式为：货到付款，请注意让配送员在服务完成后向车主收取费用'
@@ -24,23 +24,23 @@ export async function mayHandOn(job: DistributeOrderDetail) {
 }
 
 /** The job of a page, and the parts of its record; each is empty until the job has come. */
-export function useJob(dId: string, { isRescue = false, ...options }: LoadOptions & { isRescue?: boolean } = {}) {
-  const record = useRecord(() => readJob(dId, isRescue), options)
-  const item = computed(() => record.data.value ?? {})
-  const info = computed(() => item.value.tradeDistributeInfo ?? {})
+export function useJob(jobId: string, { isRescue = false, ...options }: LoadOptions & { isRescue?: boolean } = {}) {
+  const record = useRecord(() => readJob(jobId, isRescue), options)
+  const detail = computed(() => record.data.value ?? {})
+  const holder = computed(() => detail.value.tradeDistributeInfo ?? {})
 
   return {
     record,
-    item,
-    info,
-    order: computed(() => item.value.orderInfo ?? {}),
-    receiver: computed(() => item.value.orderDeliveryInfo ?? {}),
-    rescue: computed(() => item.value.orderRescue ?? {}),
+    detail,
+    holder,
+    order: computed(() => detail.value.orderInfo ?? {}),
+    receiver: computed(() => detail.value.orderDeliveryInfo ?? {}),
+    rescue: computed(() => detail.value.orderRescue ?? {}),
     /** The job is on its way: that stands on the page even if the network goes before the job can be read anew. */
     departed(orderRescue?: OrderRescue) {
       record.data.value = {
-        ...item.value,
-        tradeDistributeInfo: { ...info.value, dStatus: '60' },
+        ...detail.value,
+        tradeDistributeInfo: { ...holder.value, dStatus: '60' },
         ...(orderRescue && { orderRescue }),
       }
       return record.reload()

@@ -7,7 +7,7 @@ import type { Spot } from '@/platform/map/map'
 import { isAllowed, requestPermission } from '@/platform/permissions'
 import { choosePlace } from '@/platform/places'
 import { changeAddress } from './calls'
-import type { DistributeOrderDetail } from './records'
+import type { FullJob } from './records'
 import { askAbout, jobAddress } from './texts'
 
 /** A place that backends know has two coordinates; an unknown one has zeros or nothing. */
@@ -20,7 +20,7 @@ function known(latitude: unknown, longitude: unknown): Spot | undefined {
  * The two ends of the way to a job: where the user is and where the customer waits, who may wait elsewhere by now.
  * A change of the address goes through the page's own `action`: a job takes one change at a time.
  */
-export function useJobPlace(dId: string, job: Ref<DistributeOrderDetail>, action: Action) {
+export function useJobPlace(jobId: string, job: Ref<FullJob>, action: Action) {
   const own = shallowRef<Point>()
   /** lost: the phone doesn't know where it is. refused: the user keeps it back. */
   const state = ref<'waiting' | 'known' | 'lost' | 'refused'>('waiting')
@@ -60,7 +60,7 @@ export function useJobPlace(dId: string, job: Ref<DistributeOrderDetail>, action
     const text = textOfPlace(place)
     const address = { receiverAddress: text, receiverLat: Number(place.latitude), receiverLng: Number(place.longitude) }
     await action.run({
-      ...changeAddress(dId, job.value, address),
+      ...changeAddress(jobId, job.value, address),
       overlay: '提交中~',
       then: () => (moved.value = { text, at: place }),
     })

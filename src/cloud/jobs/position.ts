@@ -11,14 +11,14 @@ export const trackPoint = { departure: 2, arrival: 3, finish: 4 } as const
 export type TrackPointType = (typeof trackPoint)[keyof typeof trackPoint]
 
 /** Notes where a job changed its state. Nobody waits for the answer; only a refusal is told. */
-function recordCoordinate(job: { dId: string; orderId?: string }, place: CurrentPlace, tpType: TrackPointType) {
+function notePlace(job: { dId: string; orderId?: string }, place: CurrentPlace, step: TrackPointType) {
   const { longitude, latitude } = storedPosition(place)
   const note = changeJob('saveDistributeOrderTrackPositioning', {
-    userType: jobCaller().user_type,
+    userType: jobCaller().accountType,
     dIds: job.dId,
     orderId: job.orderId ?? '',
     tpUserId: sessionUser()?.userId ?? '',
-    tpType,
+    tpType: step,
     tpLng: longitude,
     tpLat: latitude,
     tpProvince: place.province,
@@ -29,12 +29,12 @@ function recordCoordinate(job: { dId: string; orderId?: string }, place: Current
 }
 
 /** The track point of one step: its place is taken before the step goes out, and noted once the step is made. */
-export function trackPointOf(tpType: TrackPointType) {
+export function trackPointOf(step: TrackPointType) {
   let place: CurrentPlace | undefined
   return {
     /** False without a place: the step is then not sent. */
     take: async () => Boolean((place = await locate())),
     /** A step that went out before a reload has lost its place. */
-    record: (dId: string, orderId?: string) => place && recordCoordinate({ dId, orderId }, place, tpType),
+    record: (jobId: string, orderId?: string) => place && notePlace({ dId: jobId, orderId }, place, step),
   }
 }

@@ -44,7 +44,7 @@ export interface JobHolder {
 }
 
 /** One job of a list. */
-export interface DistributeOrder extends JobReceiver, JobHolder {
+export interface ListedJob extends JobReceiver, JobHolder {
   dId: string
   dOrderId?: string
   dOrderNo?: string
@@ -72,7 +72,7 @@ export interface DistributeOrder extends JobReceiver, JobHolder {
   completeType?: string | number
 }
 
-export interface OrderInfo {
+export interface JobOrder {
   orderId?: string
   lpOrderId?: string
   orderNo?: string
@@ -122,8 +122,8 @@ export interface OrderRescue {
 }
 
 /** One job in full. */
-export interface DistributeOrderDetail {
-  orderInfo?: OrderInfo
+export interface FullJob {
+  orderInfo?: JobOrder
   tradeDistributeInfo?: JobHolder & {
     dShipPrice?: string | number
     dExt1?: string | number
@@ -159,7 +159,7 @@ export interface DistributeOrderDetail {
 }
 
 /** Why a rescue is refused or cancelled, by who asks and how far it is. */
-export type RescueOptionLists = Partial<
+export type RescueReasons = Partial<
   Record<
     'RESCUE_REFUSE_OPT1' | 'RESCUE_REFUSE_OPT2' | 'RESCUE_CANCLE_OPT2' | 'RESCUE_CANCLE_OPT3' | 'RESCUE_CANCLE_OPT4',
     { d_name: string }[]

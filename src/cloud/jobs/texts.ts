@@ -1,11 +1,11 @@
-import type { DistributeOrderDetail, JobReceiver } from './records'
+import type { FullJob, JobReceiver } from './records'
 
 /** The service address of an order, its parts run together. */
 export const addressText = (at: JobReceiver = {}) =>
   [at.receiverState, at.receiverCity, at.receiverDistrict, at.receiverTown, at.receiverAddress].join('')
 
 /** The service address of a job: the changed one where there is one. */
-export const jobAddress = ({ TradeDistributeDelivery: changed, orderDeliveryInfo }: DistributeOrderDetail) =>
+export const jobAddress = ({ TradeDistributeDelivery: changed, orderDeliveryInfo }: FullJob) =>
   changed ? (changed.receiverAddress ?? '') : addressText(orderDeliveryInfo)
 
 /** A question about a job, below whom it is for and where. */

@@ -5,7 +5,7 @@ import { sameCode } from '@/common/values/codes'
 import { cutTo } from '@/common/values/numbers'
 import { dataOf, listIn, networkText, type Maybe } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
-import type { JointPolicyGoods, JointPolicyOrder, JointType } from './records'
+import type { JointBattery, JointOrder, JointType } from './records'
 
 /** Only the inner code 0 is a success: a reply with status 200 alone says nothing. */
 async function callJoint<Body = unknown>(operation: string, fields: Fields) {
@@ -21,7 +21,7 @@ export interface JointQuestion {
 
 export async function readJointOrders(question: JointQuestion, page: number, limit: number) {
   const fields = { userId: neededUserId(), ...question, page, limit }
-  const reply = await callJoint<{ list?: Maybe<JointPolicyOrder[]>; total?: Maybe<number | string> }>(
+  const reply = await callJoint<{ list?: Maybe<JointOrder[]>; total?: Maybe<number | string> }>(
     'getJointPolicyOrderList',
     fields,
   )
@@ -30,7 +30,7 @@ export async function readJointOrders(question: JointQuestion, page: number, lim
 }
 
 export const readJointOrder = async (jointNo = '') =>
-  dataOf(await callJoint<JointPolicyOrder>('getJointPolicyOrderInfo', { jointNo }))
+  dataOf(await callJoint<JointOrder>('getJointPolicyOrderInfo', { jointNo }))
 
 export interface DetectionFields extends Fields {
   jointId: unknown
@@ -45,7 +45,7 @@ export interface TestBasis {
 }
 
 /** What was found out about the batteries of an order: by that one save is told from another. */
-export const contentOf = ({ jointType, goodsList }: JointPolicyOrder) =>
+export const contentOf = ({ jointType, goodsList }: JointOrder) =>
   digest([
     jointType ?? '',
     listIn(goodsList).map(goods => [
@@ -58,7 +58,7 @@ export const contentOf = ({ jointType, goodsList }: JointPolicyOrder) =>
 /** A test that was submitted is closed, whoever has done it, and what a colleague has saved is not written over unseen. */
 function changeTest(
   operation: string,
-  { jointNo }: JointPolicyOrder,
+  { jointNo }: JointOrder,
   fields: DetectionFields,
   basis: TestBasis,
   isSubmission: boolean,
@@ -83,19 +83,19 @@ function changeTest(
     send() {
       const all = { ...fields, zdsOrFwsId: neededUserId() }
       const { jointType, jointPolicyOrderGoodsJson } = fields
-      basis.sent = contentOf({ jointType, goodsList: JSON.parse(jointPolicyOrderGoodsJson) as JointPolicyGoods[] })
+      basis.sent = contentOf({ jointType, goodsList: JSON.parse(jointPolicyOrderGoodsJson) as JointBattery[] })
       return callJoint(operation, all)
     },
   }
 }
 
 /** Saving the same twice does no harm. The service's path ends in a blank. */
-export const saveDetection = (order: JointPolicyOrder, fields: DetectionFields, basis: TestBasis): Change => ({
+export const saveDetection = (order: JointOrder, fields: DetectionFields, basis: TestBasis): Change => ({
   ...changeTest('saveJointPolicyOrder%20', order, fields, basis, false),
   maybeDone: networkText,
 })
 
-export const submitDetection = (order: JointPolicyOrder, fields: DetectionFields, basis: TestBasis): Change =>
+export const submitDetection = (order: JointOrder, fields: DetectionFields, basis: TestBasis): Change =>
   changeTest('checkJointPolicyOrder', order, fields, basis, true)
 
 export const submitReport = (fields: Fields): Change => ({

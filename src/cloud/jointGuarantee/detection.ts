@@ -10,15 +10,15 @@ import { useCodeEntry } from '@/afterSale/parts/codeEntry'
 import { photoIds } from '@/afterSale/parts/records'
 import { keyed, type PartRow } from '@/afterSale/parts/rows'
 import { contentOf, readJointOrder, saveDetection, submitDetection, type TestBasis } from './calls'
-import { jointList, type JointPolicyGoods, type JointPolicyOrder, type JointType } from './records'
+import { jointList, type JointBattery, type JointOrder, type JointType } from './records'
 
 /** A battery with what was found out about it. Null and "" stand for no answer. */
-export interface TestedBattery extends Omit<JointPolicyGoods, 'isChange' | 'goodAttachment'>, PartRow {
+export interface TestedBattery extends Omit<JointBattery, 'isChange' | 'goodAttachment'>, PartRow {
   isChange?: '是' | '否'
   photos: string[]
 }
 
-function answersOf({ isChange, goodAttachment, ...goods }: JointPolicyGoods): TestedBattery {
+function answersOf({ isChange, goodAttachment, ...goods }: JointBattery): TestedBattery {
   const isAnswered = isChange != null && isChange !== ''
   return {
     ...goods,
@@ -102,7 +102,7 @@ export function useDetection() {
   })
   const action = useAction()
 
-  function send(order: JointPolicyOrder, isSubmission: boolean) {
+  function send(order: JointOrder, isSubmission: boolean) {
     const problem = isSubmission && detectionProblem(batteries())
     if (problem) return showProblem(problem, problem.replace('电池', '电池信息'))
     const fields = {

@@ -4,7 +4,7 @@ import type { Maybe } from '@/common/requests/reply'
 type Code = number | string
 
 /** A car owner's batteries under the national joint warranty, and the shop or provider that tests them. */
-export interface JointPolicyOrder {
+export interface JointOrder {
   jointId?: Code
   jointNo?: string
   /** 1 reported, 2 saved while it is tested, 5 tested. */
@@ -17,10 +17,10 @@ export interface JointPolicyOrder {
   zdsOrFwsName?: string
   zdsOrFwsContactMobile?: Code
   zdsOrFwsAddress?: string
-  goodsList?: Maybe<JointPolicyGoods[]>
+  goodsList?: Maybe<JointBattery[]>
 }
 
-export interface JointPolicyGoods {
+export interface JointBattery {
   jointGoodsId?: Code
   goodsBarcode?: string
   goodsSku?: string
@@ -58,4 +58,4 @@ export const areaOf = (address?: string) => address && `${address.split('区')[0
 
 export const jointList = '/cloud/pages/joint-guarantee/list'
 
-export const isToTest = ({ jointStatus }: JointPolicyOrder) => isOneOf(jointStatus, 1, 2)
+export const isToTest = ({ jointStatus }: JointOrder) => isOneOf(jointStatus, 1, 2)

@@ -148,7 +148,7 @@ export function useReport() {
   })
 
   const action = useAction()
-  const hintPopup = ref(false)
+  const isUnmatched = ref(false)
 
   function reported() {
     // The next car owner at this phone begins anew.
@@ -157,7 +157,7 @@ export function useReport() {
   }
 
   function refused({ message }: Refusal) {
-    if (message.includes('该区域无法匹配')) hintPopup.value = true
+    if (message.includes('该区域无法匹配')) isUnmatched.value = true
     else showToast(message)
   }
 
@@ -178,7 +178,7 @@ export function useReport() {
     form,
     codes,
     /** No shop or provider serves the area. */
-    hintPopup,
+    isUnmatched,
     addBattery: () => void form.batteries.push(blankBattery()),
     deleteBattery: (at: number) => void form.batteries.splice(at, 1),
     submit: () => codes.finish(send),

@@ -4,13 +4,13 @@ import { jobCaller } from '@/cloud/jobs/caller'
 import { callJobs } from '@/cloud/jobs/calls'
 
 /** How many jobs of each kind are open. */
-export interface DistributeCounters {
+export interface JobCounters {
   c_peisong?: string | number
 }
 
 export async function readCounters() {
-  const { dealerId, userId, user_type: userType } = jobCaller()
-  return dataOf(await callJobs<DistributeCounters>('queryDistributeTotalNumByCategory', { dealerId, userId, userType }))
+  const { dealerId, userId, accountType: userType } = jobCaller()
+  return dataOf(await callJobs<JobCounters>('queryDistributeTotalNumByCategory', { dealerId, userId, userType }))
 }
 
 /** The user's push messages no longer come to this phone. */

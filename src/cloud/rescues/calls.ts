@@ -3,7 +3,7 @@ import { sameCode } from '@/common/values/codes'
 import { dataOf } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
 import { callJobs, changeJob, hasReached, ownJobRecord, readJob, readJobs } from '@/cloud/jobs/calls'
-import type { OrderRescue, RescueOptionLists } from '@/cloud/jobs/records'
+import type { OrderRescue, RescueReasons } from '@/cloud/jobs/records'
 import { canChangeBattery, type RescueRow } from './rescueActions'
 
 const finishedTab = '3'
@@ -13,20 +13,20 @@ export async function readRescues(type: string, keyWords: string, page: number, 
   return rows.map(row => ({ ...row, isShow: type === finishedTab && canChangeBattery(row) }))
 }
 
-export const readReasons = async () => dataOf(await callJobs<RescueOptionLists>('queryRescueOptionList'))
+export const readReasons = async () => dataOf(await callJobs<RescueReasons>('queryRescueOptionList'))
 
-export const setServiceTime = (dId: string, serviceTime: string): Change => ({
-  send: () => changeJob('updateServiceTime', { serviceTime, dId }),
+export const setServiceTime = (jobId: string, serviceTime: string): Change => ({
+  send: () => changeJob('updateServiceTime', { serviceTime, dId: jobId }),
 })
 
-export const startRescue = (dId: string, dStatus: string | undefined, vehicleNo: string): Change => ({
-  record: ownJobRecord(dId, dStatus, job => hasReached(job, 60, 65, 80)),
-  send: () => changeJob('deliverStartRescueOrder', { userType: jobCaller().user_type, dIds: dId, vehicleNo }),
+export const startRescue = (jobId: string, dStatus: string | undefined, vehicleNo: string): Change => ({
+  record: ownJobRecord(jobId, dStatus, job => hasReached(job, 60, 65, 80)),
+  send: () => changeJob('deliverStartRescueOrder', { userType: jobCaller().accountType, dIds: jobId, vehicleNo }),
 })
 
 /** One position of the trail, for all jobs on the road. */
-export const postPosition = (dIds: string, lng: number, lat: number) =>
-  callJobs('rescueDistributeTrail', { dId: dIds, lng, lat })
+export const postPosition = (jobIds: string, lng: number, lat: number) =>
+  callJobs('rescueDistributeTrail', { dId: jobIds, lng, lat })
 
 interface RescueReport {
   /** The file ids of the required photos, by their fields. */
@@ -40,7 +40,7 @@ interface RescueReport {
 
 /** `changeBatteryStartTime` comes with a battery change that follows days later. */
 export function finishRescue(
-  dId: string,
+  jobId: string,
   report: RescueReport,
   isLater: boolean,
   changeBatteryStartTime?: string,
@@ -48,9 +48,9 @@ export function finishRescue(
   const { photos, ...fields } = report
   return {
     record: {
-      name: `finish of rescue ${dId}`,
+      name: `finish of rescue ${jobId}`,
       async read() {
-        const job = await readJob(dId, true)
+        const job = await readJob(jobId, true)
         const dStatus = job?.tradeDistributeInfo?.dStatus
         return dStatus ? { ...job?.orderRescue, dStatus } : undefined
       },
@@ -64,8 +64,8 @@ export function finishRescue(
       changeJob('confirmRescueCompleteConnect', {
         ...photos,
         ...fields,
-        dIds: dId,
-        userType: jobCaller().user_type,
+        dIds: jobId,
+        userType: jobCaller().accountType,
         ...(changeBatteryStartTime && { changeBatteryStartTime }),
       }),
   }

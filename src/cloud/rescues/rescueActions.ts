@@ -1,7 +1,7 @@
 import { serverTime } from '@/common/values/dates'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import type { JobCaller } from '@/cloud/jobs/caller'
-import type { DistributeOrder, JobHolder } from '@/cloud/jobs/records'
+import type { ListedJob, JobHolder } from '@/cloud/jobs/records'
 import { isHeld } from '@/cloud/jobs/states'
 
 /** What a caller can do with a rescue, and how its button reads. */
@@ -31,33 +31,33 @@ export const rescueButton = (action: RescueAction, inList: boolean) => ({
   look: mainSteps.includes(action) ? undefined : ('grey' as const),
 })
 
-export interface RescueRow extends DistributeOrder {
+export interface RescueRow extends ListedJob {
   /** The battery may still be changed after a jump start. */
   isShow?: boolean
 }
 
 /** A battery change after a jump start is open for 31 days from the order. */
-export const canChangeBattery = ({ orderAddTime }: DistributeOrder, now = Date.now()) =>
+export const canChangeBattery = ({ orderAddTime }: ListedJob, now = Date.now()) =>
   Math.floor(now / 1000) - Math.floor(serverTime(orderAddTime) / 1000) < 2678400
 
-function providerActions(job: JobHolder, { userId, dealerStatus, isJxs }: JobCaller): RescueAction[] {
+function providerActions(job: JobHolder, { userId, dealerStatus, isSubProvider }: JobCaller): RescueAction[] {
   const { dStatus, dTransferStatus } = job
   const isMine = sameCode(job.dDistributeUserId, userId)
   const handed = sameCode(dTransferStatus, 1)
   const assigned = sameCode(dTransferStatus, 2)
 
   if (sameCode(dStatus, 5) && dealerStatus === '1') {
-    if (handed) return isJxs ? ['transferAnew'] : ['callShop', 'transferAnew']
+    if (handed) return isSubProvider ? ['transferAnew'] : ['callShop', 'transferAnew']
     if (!assigned) return []
     return isMine ? ['refuse', 'start'] : ['callRescuer', 'assignAnew']
   }
-  if (isOneOf(dStatus, 0, 5)) return isJxs ? ['refuse', 'assign'] : ['refuse', 'transfer', 'assign']
+  if (isOneOf(dStatus, 0, 5)) return isSubProvider ? ['refuse', 'assign'] : ['refuse', 'transfer', 'assign']
 
   if (!isOneOf(dStatus, 10, 20, 30, 50, 60) || !(handed || assigned)) return []
   const onTheWay = sameCode(dStatus, 60)
   if (isMine) return onTheWay ? ['cancel', 'arrive'] : ['refuse', 'start']
   if (assigned) return ['callRescuer', 'assignAnew']
-  if (isJxs) return onTheWay ? ['callRescuer'] : ['refuse', 'callRescuer', 'assignAnew']
+  if (isSubProvider) return onTheWay ? ['callRescuer'] : ['refuse', 'callRescuer', 'assignAnew']
   return onTheWay ? ['callShop'] : ['callShop', 'transferAnew']
 }
 
@@ -67,7 +67,7 @@ function staffActions({ dStatus }: JobHolder, inList: boolean): RescueAction[] {
 }
 
 /** After the arrival a row of the list offers the work to the rescuer, and to the provider a call. */
-function laterActions(job: RescueRow | JobHolder, { userId, userType, isJxs }: JobCaller): RescueAction[] {
+function laterActions(job: RescueRow | JobHolder, { userId, userType, isSubProvider }: JobCaller): RescueAction[] {
   const { dStatus, dTransferStatus } = job
   if (sameCode(dStatus, 80)) {
     const changes = 'isShow' in job && job.isShow && isOneOf(job.completeType, 1, 2)
@@ -75,7 +75,7 @@ function laterActions(job: RescueRow | JobHolder, { userId, userType, isJxs }: J
   }
   if (sameCode(job.dDistributeUserId, userId)) return ['work']
   if (userType === 2 || !isOneOf(dTransferStatus, 1, 2)) return []
-  return [sameCode(dTransferStatus, 1) && !isJxs ? 'callShop' : 'callRescuer']
+  return [sameCode(dTransferStatus, 1) && !isSubProvider ? 'callShop' : 'callRescuer']
 }
 
 /** The actions that a rescue offers its caller, in the order of their buttons: on a row of the list, or on its page. */

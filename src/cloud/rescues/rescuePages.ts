@@ -17,15 +17,15 @@ function openServerPage(page: Navigation, file: string, query: Record<string, un
 }
 
 /** The order server's own page hands the rescue to a shop. */
-export function openTransfer(page: Navigation, dId: string) {
+export function openTransfer(page: Navigation, jobId: string) {
   const { userId, dealerId } = jobCaller()
-  openServerPage(page, 'delivery.zds.jsp', { dId, userId, dealerId })
+  openServerPage(page, 'delivery.zds.jsp', { dId: jobId, userId, dealerId })
 }
 
 /** The order server's own page assigns the rescue to a person, who may be the user. */
-export function openAssignment(page: Navigation, dId: string) {
+export function openAssignment(page: Navigation, jobId: string) {
   const { userId, dealerId } = jobCaller()
-  openServerPage(page, 'delivery.psy.jsp', { isMini: 1, dId, userid: userId, dealerid: dealerId })
+  openServerPage(page, 'delivery.psy.jsp', { isMini: 1, dId: jobId, userid: userId, dealerid: dealerId })
 }
 
 interface WaitingOwner {
@@ -38,12 +38,12 @@ interface WaitingOwner {
 /** The way to the car: asked about first, unless the rescuer is already on it. */
 export async function openRescueStart(
   page: Navigation,
-  { dId, dStatus, receiverName, address }: WaitingOwner,
+  { dId: jobId, dStatus, receiverName, address }: WaitingOwner,
   query: Record<string, unknown> = {},
 ) {
   const question = '确认后该订单即救援中，需尽快完成救援服务，确定执行该操作？'
   const text = askAbout(receiverName, address, question)
   if (!sameCode(dStatus, 60) && !(await showDialog({ title: '温馨提示', text }))) return
   nextTab.set('9')
-  page.openPage('/cloud/pages/rescueList/rescueStart', { ...query, dId })
+  page.openPage('/cloud/pages/rescueList/rescueStart', { ...query, dId: jobId })
 }

@@ -6,12 +6,12 @@ import { quietly } from '@/common/requests/quietly'
 import { listIn } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
 import { refuseJob, type HeldJob } from '@/cloud/jobs/calls'
-import type { RescueOptionLists } from '@/cloud/jobs/records'
+import type { RescueReasons } from '@/cloud/jobs/records'
 import { readReasons } from './calls'
 import { leaveTrail } from './trail'
 
 /** The reasons that a rescue can be refused or cancelled for: they change with how far it is. */
-export function reasonsFor(lists: RescueOptionLists, dStatus: string | undefined, userType: 1 | 2) {
+export function reasonsFor(lists: RescueReasons, dStatus: string | undefined, userType: 1 | 2) {
   const name = isOneOf(dStatus, 0, 5)
     ? (`RESCUE_REFUSE_OPT${userType}` as const)
     : sameCode(dStatus, 60)
@@ -35,7 +35,7 @@ export function useRescueRefusal(action: Action, { then, leaves, ownCode }: Refu
   const asksWhy = ref(false)
   const title = ref('')
   const reasons = ref<string[]>([])
-  let lists: RescueOptionLists | undefined
+  let lists: RescueReasons | undefined
   let job: HeldJob
 
   const load = async () => (lists = await readReasons())
@@ -52,10 +52,10 @@ export function useRescueRefusal(action: Action, { then, leaves, ownCode }: Refu
   }
 
   function refuse({ reason, remark }: { reason: string; remark: string }) {
-    const { userType, user_type } = jobCaller()
-    const byStaff = ownCode ? !sameCode(user_type, 1) : userType === 2
-    const fields = { reason, refuseReason: reason, refuseRmark: remark, userType: ownCode ? user_type : userType }
-    const { dId, dStatus } = job
+    const { userType, accountType } = jobCaller()
+    const byStaff = ownCode ? !sameCode(accountType, 1) : userType === 2
+    const fields = { reason, refuseReason: reason, refuseRmark: remark, userType: ownCode ? accountType : userType }
+    const { dId: jobId, dStatus } = job
     return action.run({
       ...refuseJob(job, byStaff, fields),
       overlay: '提交中~',
@@ -63,7 +63,7 @@ export function useRescueRefusal(action: Action, { then, leaves, ownCode }: Refu
       changed: () => (asksWhy.value = false),
       then() {
         asksWhy.value = false
-        if (sameCode(dStatus, 60)) leaveTrail(dId)
+        if (sameCode(dStatus, 60)) leaveTrail(jobId)
         showToast('取消成功')
         return then()
       },

@@ -66,18 +66,18 @@ const storedAt = () => 'user' + jobCaller().userId
 const onTheRoad = () => splitCodes(storage.getText(storedAt())).filter(Boolean)
 
 function follow(jobs: string[], post = postSpaced) {
-  const list = jobs.join(',')
-  listener = ({ latitude, longitude }) => post(latitude, longitude, list)
+  const jobIds = jobs.join(',')
+  listener = ({ latitude, longitude }) => post(latitude, longitude, jobIds)
 }
 
 /** The job whose departure or arrival went out, until it is known where it stands. */
 export const movingRescue = defineHandOver<string>('movingRescue', { kept: true })
-const settle = (dId: string) => movingRescue.get() === dId && movingRescue.clear()
+const settle = (jobId: string) => movingRescue.get() === jobId && movingRescue.clear()
 
 /** A job has departed. */
-export function joinTrail(dId: string) {
-  settle(dId)
-  const jobs = [...new Set([...onTheRoad(), dId])]
+export function joinTrail(jobId: string) {
+  settle(jobId)
+  const jobs = [...new Set([...onTheRoad(), jobId])]
   storage.set(storedAt(), jobs.join(','))
   follow(jobs)
   void startPositions()
@@ -86,9 +86,9 @@ export function joinTrail(dId: string) {
 }
 
 /** A job has left the road. After an arrival, `postNow` tells every position of the jobs that are still on it. */
-export function leaveTrail(dId: string, post = postSpaced) {
-  settle(dId)
-  const jobs = onTheRoad().filter(job => job !== dId)
+export function leaveTrail(jobId: string, post = postSpaced) {
+  settle(jobId)
+  const jobs = onTheRoad().filter(job => job !== jobId)
   storage.set(storedAt(), jobs.join(','))
   if (!jobs.length) return stopPositions()
   follow(jobs, post)
@@ -96,36 +96,36 @@ export function leaveTrail(dId: string, post = postSpaced) {
 }
 
 /** Brings the trail into line with a job that was read: the answer to its departure or arrival may have been lost. */
-function followRead(dId: string, job: JobHolder | undefined) {
+function followRead(jobId: string, job: JobHolder | undefined) {
   if (!job?.dStatus) return
-  settle(dId)
-  if (!onTheRoad().includes(dId)) {
-    if (sameCode(job.dStatus, 60) && isMine(job) && !isHeld(job)) joinTrail(dId)
-  } else if (!hasReached(job, 60)) leaveTrail(dId)
-  else if (!stopWatch) joinTrail(dId)
+  settle(jobId)
+  if (!onTheRoad().includes(jobId)) {
+    if (sameCode(job.dStatus, 60) && isMine(job) && !isHeld(job)) joinTrail(jobId)
+  } else if (!hasReached(job, 60)) leaveTrail(jobId)
+  else if (!stopWatch) joinTrail(jobId)
 }
 
 /** For the pages of one rescue. */
-export const useTrail = (dId: string, { info }: Job) => void watch(info, job => followRead(dId, job))
+export const useTrail = (jobId: string, { holder }: Job) => void watch(holder, job => followRead(jobId, job))
 
 /** For the rows of the list. A job that has moved on stands on another tab, so it is read by itself. */
 export function followRows(rows: HeldJob[]) {
   for (const row of rows) followRead(String(row.dId), row)
-  const dId = movingRescue.get()
-  if (dId) void quietly(readHolder(dId)).then(job => followRead(dId, job))
+  const jobId = movingRescue.get()
+  if (jobId) void quietly(readHolder(jobId)).then(job => followRead(jobId, job))
 }
 
 /** Passes a position on when the last one is long enough ago, whichever job or page it was for. */
-export function postSpaced(latitude: number, longitude: number, list: string) {
+export function postSpaced(latitude: number, longitude: number, jobIds: string) {
   const now = Date.now()
   // A clock that was put back must not silence the trail.
   if (Math.abs(now - Number(storage.getText('oldTime'))) <= spacing) return
   storage.set('oldTime', String(now))
-  postNow(latitude, longitude, list)
+  postNow(latitude, longitude, jobIds)
 }
 
 /** Posts one position; nobody waits for the answer. */
-export function postNow(latitude: number, longitude: number, list: string) {
+export function postNow(latitude: number, longitude: number, jobIds: string) {
   if (!latitude) return
-  void askQuietly(postPosition(list, longitude, latitude))
+  void askQuietly(postPosition(jobIds, longitude, latitude))
 }

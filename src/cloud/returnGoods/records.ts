@@ -25,13 +25,13 @@ export interface ReturnSettlementRow extends NumberedOrder {
 }
 
 /** A return note: what one unit is to get back. */
-export interface ReturnDeliveryRow {
+export interface ReturnNote {
   d_id?: Maybe<number | string>
   d_company_name?: string
   goodsList?: Maybe<{ goods_name?: string; goods_count?: Maybe<number | string> }[]>
 }
 
-export const noteId = ({ d_id }: ReturnDeliveryRow) => String(d_id ?? '')
+export const noteId = ({ d_id }: ReturnNote) => String(d_id ?? '')
 
-export const piecesOf = (...notes: ReturnDeliveryRow[]) =>
+export const piecesOf = (...notes: ReturnNote[]) =>
   sum(...notes.flatMap(({ goodsList }) => listIn(goodsList).map(goods => goods.goods_count))).toString()

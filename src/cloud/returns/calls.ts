@@ -4,8 +4,8 @@ import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn } from '@/common/requests/reply'
 import { jobCaller, ownUserId } from '@/cloud/jobs/caller'
 import { callJobs } from '@/cloud/jobs/calls'
-import type { DistributeOrder, JobHolder } from '@/cloud/jobs/records'
-import type { DistributeRefundDetail } from './returns'
+import type { ListedJob, JobHolder } from '@/cloud/jobs/records'
+import type { ReturnJob } from './returns'
 
 const callReturns = <Data = unknown>(optCode: string, fields: Fields) =>
   callOrderServer<Data>('distribute.frame.service', optCode, fields)
@@ -17,7 +17,7 @@ export async function readReturns(
   pageSize: number,
 ) {
   const { userId, dealerId, dealerStatus } = jobCaller()
-  const reply = await callReturns<{ dataKey?: DistributeOrder[] }>('queryTradeDistributeListByKeyWordsForNewVersion', {
+  const reply = await callReturns<{ dataKey?: ListedJob[] }>('queryTradeDistributeListByKeyWordsForNewVersion', {
     pageNo,
     pageSize,
     userId,
@@ -31,21 +31,21 @@ export async function readReturns(
   return listIn(dataOf(reply)?.dataKey)
 }
 
-export async function readReturn(dId: string) {
+export async function readReturn(jobId: string) {
   const { dealerId, userId } = jobCaller()
-  return dataOf(await callJobs<DistributeRefundDetail>('queryDistributeRefundOrderDetail', { dId, dealerId, userId }))
+  return dataOf(await callJobs<ReturnJob>('queryDistributeRefundOrderDetail', { dId: jobId, dealerId, userId }))
 }
 
 /** Tells the server that the goods came back. */
-export const finishReturn = (dId: string): Change => ({
+export const finishReturn = (jobId: string): Change => ({
   record: {
-    name: `return ${dId}`,
+    name: `return ${jobId}`,
     async read() {
-      const dStatus = (await readReturn(dId))?.tradeDistributeInfo?.dStatus
+      const dStatus = (await readReturn(jobId))?.tradeDistributeInfo?.dStatus
       return dStatus ? { dStatus } : undefined
     },
     shown: { dStatus: '50' },
     isDone: ({ dStatus }: JobHolder) => sameCode(dStatus, 80),
   },
-  send: () => callReturns('deliverFinishDistributeRefundOrder', { dIds: dId, userId: ownUserId(), userType: 1 }),
+  send: () => callReturns('deliverFinishDistributeRefundOrder', { dIds: jobId, userId: ownUserId(), userType: 1 }),
 })

@@ -1,8 +1,8 @@
 import { sameCode } from '@/common/values/codes'
-import type { DistributeOrder, JobHolder, JobReceiver, OrderInfo } from '@/cloud/jobs/records'
+import type { ListedJob, JobHolder, JobReceiver, JobOrder } from '@/cloud/jobs/records'
 
 /** Goods that a car owner sends back, in full. */
-export interface DistributeRefundDetail {
+export interface ReturnJob {
   orderRefundInfo?: {
     orderPlatform?: string
     refundNo?: string
@@ -20,7 +20,7 @@ export interface DistributeRefundDetail {
     needReturnCount?: string | number
   }[]
   orderRefundDeliveryInfo?: JobReceiver
-  orderInfo?: OrderInfo
+  orderInfo?: JobOrder
   tradeDistributeInfo?: JobHolder & { dId?: string }
   /** What the buyer wrote. */
   orderRefundMsg?: unknown
@@ -35,7 +35,7 @@ export const canFinish = ({ dStatus, dTransferStatus, dSubDealerId }: JobHolder,
   (sameCode(dTransferStatus, 2) || (sameCode(dTransferStatus, 1) && sameCode(dSubDealerId, dealerId)))
 
 /** Whoever collected the money gives it back; otherwise the settlement keeps it. */
-export const finishQuestion = ({ payType, refundAmount }: Pick<DistributeOrder, 'payType' | 'refundAmount'>) =>
+export const finishQuestion = ({ payType, refundAmount }: Pick<ListedJob, 'payType' | 'refundAmount'>) =>
   sameCode(payType, 1)
     ? `确定退货成功？该订单的费用是由您直接收取，也将由您直接退款给车主，建议退款金额：￥${refundAmount ?? ''}`
     : '确定退货成功？请注意订单结算时会扣除这笔订单费用。'

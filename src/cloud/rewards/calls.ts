@@ -9,5 +9,5 @@ export const readRewards = ({ month, search }: MonthQuestion) =>
   readMonth<RewardPenaltyRow>(operation, month, { tradeOrderNo: search })
 
 /** One order's. Without its key the answer would be another order. */
-export const readReward = async (month: string, hhId: string) =>
-  isSet(hhId) ? (await readMonth<RewardPenaltyRow>(operation, month, { hhId }))[0] : undefined
+export const readReward = async (month: string, returnId: string) =>
+  isSet(returnId) ? (await readMonth<RewardPenaltyRow>(operation, month, { hhId: returnId }))[0] : undefined

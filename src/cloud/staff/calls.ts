@@ -6,7 +6,7 @@ import { cloudAccount } from '@/common/session/current'
 import { ownDealerId } from '@/cloud/jobs/caller'
 import { addedRow } from '@/common/records/addedRow'
 import { editsOf } from '@/common/records/editsOf'
-import type { NetworkUserRow, StaffStatus, SubProviderProfile, SubProviderRow } from './records'
+import type { StaffRow, StaffStatus, SubProviderProfile, SubProviderRow } from './records'
 
 const callDealers = <Data>(optCode: string, fields: OrderServerCall) =>
   callOrderServer<Data>('dealer.frame.dealer', optCode, fields)
@@ -15,14 +15,18 @@ const callDealers = <Data>(optCode: string, fields: OrderServerCall) =>
 export const ownDealer = () => String(cloudAccount().d_id ?? '')
 
 /** The staff whose names hold the text. */
-export async function readStaff(userName = ''): Promise<NetworkUserRow[]> {
-  const uPid = ownDealer()
-  return uPid ? rowsOf(await callDealers<NetworkUserRow[]>('getNetWorkUserListByPidNoPage', { uPid, userName })) : []
+export async function readStaff(userName = ''): Promise<StaffRow[]> {
+  const dealerId = ownDealer()
+  return dealerId
+    ? rowsOf(await callDealers<StaffRow[]>('getNetWorkUserListByPidNoPage', { uPid: dealerId, userName }))
+    : []
 }
 
 export async function readSubProviders(keyWords: string): Promise<SubProviderRow[]> {
-  const dPid = ownDealer()
-  return dPid ? rowsOf(await callDealers<SubProviderRow[]>('queryDealerListNoPage', { keyWords, dPid })) : []
+  const dealerId = ownDealer()
+  return dealerId
+    ? rowsOf(await callDealers<SubProviderRow[]>('queryDealerListNoPage', { keyWords, dPid: dealerId }))
+    : []
 }
 
 /**
@@ -31,7 +35,7 @@ export async function readSubProviders(keyWords: string): Promise<SubProviderRow
  * @param byName the only one of exactly that name will do where none has the id
  */
 export async function readMember(userId: string, name: string, byName: boolean) {
-  const withId = (rows: NetworkUserRow[]) => rows.find(row => sameCode(row.userId, userId))
+  const withId = (rows: StaffRow[]) => rows.find(row => sameCode(row.userId, userId))
   const rows = (await readStaff(name)).filter(row => isSet(row.userId))
   const found = withId(rows)
   if (found || !byName) return found
@@ -51,7 +55,7 @@ export interface StaffMember {
   userStatus: StaffStatus | number | ''
 }
 
-export const memberOf = (row: NetworkUserRow): StaffMember => ({
+export const memberOf = (row: StaffRow): StaffMember => ({
   userImgId: row.userImgId ?? '',
   userName: row.userTrueName ?? '',
   userMobile: String(row.userMobile ?? ''),
@@ -71,7 +75,7 @@ export const addMember = (member: StaffMember): Change => ({
   send: () => change('addNetworkUser', member),
 })
 
-type UserId = NetworkUserRow['userId']
+type UserId = StaffRow['userId']
 /** Empty once the member is no longer listed. */
 type MemberState = Partial<StaffMember & { userId: UserId }>
 
@@ -123,6 +127,6 @@ export async function readAreaName(areaId: unknown) {
   return area && [area.provinceName, area.cityName, area.areaName].join('-')
 }
 
-export const saveRemark = (dId: unknown, dNameRemark: string): Change => ({
-  send: () => callDealers('updateDealerNameRemarkByDid', { dNameRemark, dId }),
+export const saveRemark = (dealerId: unknown, dNameRemark: string): Change => ({
+  send: () => callDealers('updateDealerNameRemarkByDid', { dNameRemark, dId: dealerId }),
 })

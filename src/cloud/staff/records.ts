@@ -6,7 +6,7 @@ type Id = string | number
 export type StaffStatus = '1' | '-1'
 
 /** A staff member as the order server lists it. */
-export interface NetworkUserRow {
+export interface StaffRow {
   userId?: Maybe<Id>
   userTrueName?: Maybe<string>
   userMobile?: Maybe<Id>
@@ -28,7 +28,7 @@ export interface SubProviderRow {
   userFirstLetter?: Maybe<string>
 }
 
-export interface SubProviderInfo {
+export interface SubProviderRecord {
   dId?: Maybe<Id>
   userName?: Maybe<string>
   dlLevelName?: Maybe<string>
@@ -60,13 +60,13 @@ interface DeliveryArea {
 }
 
 export interface SubProviderProfile {
-  dealerInfo?: Maybe<SubProviderInfo>
+  dealerInfo?: Maybe<SubProviderRecord>
   userInfo?: Maybe<{ userImgId?: Maybe<Id> }>
   /** The first entry of each list is an area. */
   dealerAreaInfoStr?: Maybe<Maybe<DeliveryArea[]>[]>
 }
 
-export const isLocked = ({ userStatus }: NetworkUserRow) => String(userStatus) === '-1'
+export const isLocked = ({ userStatus }: StaffRow) => String(userStatus) === '-1'
 export const sexText = (userSex: unknown) => (String(userSex) === '1' ? '男' : '女')
 
 /** A new staff member, one chosen in a list, or the user's own record. */

@@ -1,16 +1,14 @@
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { ownAccount } from '@/cloud/wallet/dealer'
-import type { DeliveryBill, FinanceStatementRow, OffsetBillRow, UnsettledTotals } from './records'
+import type { DeliveryBill, StatementRow, OffsetBillRow, UnsettledTotals } from './records'
 
-export async function readStatements(): Promise<FinanceStatementRow[]> {
-  const { d_id: dId } = ownAccount()
-  if (!dId) return []
-  const reply = await callOrderServer<{ dataKey?: Maybe<FinanceStatementRow[]> }>(
-    'order.base.service',
-    'queryHhDzdList',
-    { dId },
-  )
+export async function readStatements(): Promise<StatementRow[]> {
+  const { d_id: dealerId } = ownAccount()
+  if (!dealerId) return []
+  const reply = await callOrderServer<{ dataKey?: Maybe<StatementRow[]> }>('order.base.service', 'queryHhDzdList', {
+    dId: dealerId,
+  })
   return listIn(dataOf(reply)?.dataKey)
 }
 
@@ -33,7 +31,9 @@ export async function readUnsettled(): Promise<UnsettledTotals | undefined> {
 }
 
 export async function readDeliveryBills(): Promise<DeliveryBill[]> {
-  const { d_id: dId } = ownAccount()
-  if (!dId) return []
-  return rowsOf(await callProvider<DeliveryBill[]>('queryDealerWalletDeductionPs', dId, { dId, deductionType: '2' }))
+  const { d_id: dealerId } = ownAccount()
+  if (!dealerId) return []
+  return rowsOf(
+    await callProvider<DeliveryBill[]>('queryDealerWalletDeductionPs', dealerId, { dId: dealerId, deductionType: '2' }),
+  )
 }

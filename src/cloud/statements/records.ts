@@ -2,7 +2,7 @@ import type { Amount } from '@/common/values/numbers'
 import type { Maybe } from '@/common/requests/reply'
 
 /** A statement of returned goods. */
-export interface FinanceStatementRow {
+export interface StatementRow {
   id: string | number
   import_name?: string
 }

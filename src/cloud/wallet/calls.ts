@@ -6,7 +6,7 @@ import type { ListPage } from '@/common/records/pagedList'
 import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { cloudAccount } from '@/common/session/current'
 import { ownDealerId } from '@/cloud/jobs/caller'
-import type { DistributeRefundDetail } from '@/cloud/returns/returns'
+import type { ReturnJob } from '@/cloud/returns/returns'
 import type { MonthOrderQuery, OrderFilter } from './filter'
 import type {
   DeliveryOrderDetail,
@@ -29,8 +29,10 @@ const callWallet = <Data>(optCode: string, fields: OrderServerCall) =>
 
 /** @param deductionType 2 for the whole list; the overview asks with a "1" */
 export async function readBills(deductionType: '1' | 2): Promise<MonthBill[]> {
-  const dId = billedDealer()
-  return dId ? rowsOf(await callSettlement<MonthBill[]>('queryDealerWalletDeduction', { dId, deductionType })) : []
+  const dealerId = billedDealer()
+  return dealerId
+    ? rowsOf(await callSettlement<MonthBill[]>('queryDealerWalletDeduction', { dId: dealerId, deductionType }))
+    : []
 }
 
 async function readTotals(fields: OrderServerCall) {
@@ -48,8 +50,10 @@ export const readUnsettledTotals = () => readTotals({ finishNoSettlement: 3, ...
 export const readListTotals = (filter: OrderFilter) => readTotals({ ...filter, ...listed })
 
 export async function readOpenCount() {
-  const dId = billedDealer()
-  return dId ? (dataOf(await callSettlement<number | string>('queryNotCompleteDistribute', { dId })) ?? 0) : undefined
+  const dealerId = billedDealer()
+  return dealerId
+    ? (dataOf(await callSettlement<number | string>('queryNotCompleteDistribute', { dId: dealerId })) ?? 0)
+    : undefined
 }
 
 export async function readMonths(filter: OrderFilter): Promise<SettlementMonthRow[]> {
@@ -77,52 +81,57 @@ export async function readOrders(
   return { rows: listIn(data?.dataKey), total: data?.totalCountKey }
 }
 
-export const readSettlement = async (dId: string): Promise<SettlementDetail> =>
-  dataOf(await callSettlement<SettlementDetail>('querySettlementDetailInfo', { dId })) ?? {}
+export const readSettlement = async (jobId: string): Promise<SettlementDetail> =>
+  dataOf(await callSettlement<SettlementDetail>('querySettlementDetailInfo', { dId: jobId })) ?? {}
 
-const callOrders = <Data>(optCode: string, dId: string) =>
-  callOrderServer<Data>('distribute.frame.service', optCode, { dId })
+const callOrders = <Data>(optCode: string, jobId: string) =>
+  callOrderServer<Data>('distribute.frame.service', optCode, { dId: jobId })
 
-export const readDeliveryOrder = async (dId: string) =>
-  dataOf(await callOrders<DeliveryOrderDetail>('queryDistributeOrderDetail', dId))
+export const readDeliveryOrder = async (jobId: string) =>
+  dataOf(await callOrders<DeliveryOrderDetail>('queryDistributeOrderDetail', jobId))
 
 /** A return counts as found whenever it came, whatever code came with it. */
-export async function readReturnOrder(dId: string) {
-  const reply = await callOrders<DistributeRefundDetail>('queryDistributeRefundOrderDetail', dId)
+export async function readReturnOrder(jobId: string) {
+  const reply = await callOrders<ReturnJob>('queryDistributeRefundOrderDetail', jobId)
   const order = payloadOf(reply)
   return order?.orderRefundInfo ? order : dataOf(reply)
 }
 
-export async function readBill(dedId: string) {
+export async function readBill(billId: string) {
   const dealerId = billedDealer()
-  return dealerId ? dataOf(await callWallet<MonthBill>('queryDeductionTotalInfo', { dealerId, dedId })) : undefined
+  return dealerId
+    ? dataOf(await callWallet<MonthBill>('queryDeductionTotalInfo', { dealerId, dedId: billId }))
+    : undefined
 }
 
 /** The orders of a bill in one line. */
-export async function readBillCount(dedId: string) {
+export async function readBillCount(billId: string) {
   const dealerId = billedDealer()
   if (!dealerId) return undefined
-  const reply = await callWallet<MonthOrderCount[]>('queryDealerWalletDeductionDetailCount', { dealerId, dedId })
+  const reply = await callWallet<MonthOrderCount[]>('queryDealerWalletDeductionDetailCount', {
+    dealerId,
+    dedId: billId,
+  })
   return rowsOf(reply)[0]
 }
 
 /** The first orders of a bill. */
-export async function readBillOrders(dedId: string) {
+export async function readBillOrders(billId: string) {
   const dealerId = billedDealer()
   if (!dealerId) return undefined
   const reply = await callWallet<{ dataKey?: Maybe<(MonthBillOrderRow | null)[]> }>(
     'queryDealerWalletDeductionDetailForEditForPage',
-    { dealerId, dedId, pageSize: 10, pageNo: 1, payType: 9 },
+    { dealerId, dedId: billId, pageSize: 10, pageNo: 1, payType: 9 },
   )
   return listIn(dataOf(reply)?.dataKey).filter(row => row != null)
 }
 
 /** The dealer agrees to a bill, to the amount that it has seen, and says how it wants to be paid. */
-export const confirmBill = ({ dtId, dtMoney }: MonthBill, dedId: string, payType: string): Change => ({
+export const confirmBill = ({ dtId, dtMoney }: MonthBill, billId: string, payType: string): Change => ({
   record: {
-    name: `month bill ${dedId}`,
+    name: `month bill ${billId}`,
     async read() {
-      const bill = await readBill(dedId)
+      const bill = await readBill(billId)
       return bill && { dtStatus: bill.dtStatus, dtMoney: fixed(bill.dtMoney), payType: bill.payType }
     },
     shown: { dtStatus: 2, dtMoney: fixed(dtMoney) },
@@ -133,7 +142,7 @@ export const confirmBill = ({ dtId, dtMoney }: MonthBill, dedId: string, payType
       type: 3,
       payType,
       dealerId: ownDealerId(),
-      dedId,
+      dedId: billId,
       dtIdArray: [dtId],
     }),
 })

@@ -12,5 +12,5 @@ export const payWayText = (order: DeliveryOrderDetail) =>
   (isOwnOrder(order) ? ownPayWays : payWays)[order.orderInfo?.payType ?? ''] ?? ''
 
 /** Without what was taken back after the sale. */
-export const getGoodsCount = ({ orderGoodsList }: DeliveryOrderDetail) =>
+export const goodsCountOf = ({ orderGoodsList }: DeliveryOrderDetail) =>
   listIn(orderGoodsList).reduce((count, goods) => count + Math.trunc(piecesOf(goods)), 0)

@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/values/numbers'
-import type { DistributeOrderDetail } from '@/cloud/jobs/records'
+import type { FullJob } from '@/cloud/jobs/records'
 
 // What the order cloud owes a dealer for its deliveries.
 
@@ -78,7 +78,7 @@ export interface SettlementDetail {
 }
 
 /** A delivery order with the prices of its goods. */
-export interface DeliveryOrderDetail extends Omit<DistributeOrderDetail, 'orderGoodsList'> {
+export interface DeliveryOrderDetail extends Omit<FullJob, 'orderGoodsList'> {
   orderGoodsList?: {
     goodsMainImage?: string
     goodsName?: string

@@ -20,8 +20,8 @@ const isDelivery = (type: unknown) => sameCode(type, 1)
 const isReturn = (type: unknown) => sameCode(type, 2)
 const isCredit = (type: unknown, amount: Amount) => isDelivery(type) && exact(amount).gt(0)
 
-const detailOf = (type: unknown, dId: unknown) =>
-  withQuery(isDelivery(type) ? '/cloud/pages/wallet/orderDetail' : '/cloud/pages/wallet/orderRefund', { dId })
+const detailOf = (type: unknown, jobId: unknown) =>
+  withQuery(isDelivery(type) ? '/cloud/pages/wallet/orderDetail' : '/cloud/pages/wallet/orderRefund', { dId: jobId })
 
 /** Among a month's orders. */
 export const orderOfMonth = (row: SettlementOrderRow): SettledOrder => ({

@@ -18,11 +18,11 @@ export function usePhotoSlots(photos: Record<string, string>, steps?: PhotoSteps
   const { take } = usePhotoUpload(steps)
   const taps = useTaps(2000)
 
-  async function doTest(slot: string) {
+  async function takePhoto(slot: string) {
     if (!taps.counts()) return
     const photo = await take()
     if (photo?.id) photos[slot] = String(photo.id)
   }
 
-  return { doTest, isResting: taps.isTooSoon }
+  return { takePhoto, isResting: taps.isTooSoon }
 }

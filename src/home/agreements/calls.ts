@@ -10,7 +10,7 @@ interface Agreement {
 }
 
 /** Signs the yearly agreement. The master record tells only how far it is, not with which entries it was signed. */
-export function saveSgin(record_name: string, area_name: string): Change {
+export function signYearlyAgreement(licenceName: string, area: string): Change {
   const userId = sessionUser()?.userId
   return {
     record: {
@@ -26,8 +26,8 @@ export function saveSgin(record_name: string, area_name: string): Change {
       requests.recycling('appUserService/saveSgin', {
         user_id: neededUserId(),
         area_id: 0,
-        area_name,
-        record_name,
+        area_name: area,
+        record_name: licenceName,
         audit_status: 0,
       }),
   }

@@ -7,17 +7,17 @@ import { codeOf, dataOf, listIn, payloadOf, Refusal, type Reply } from '@/common
 import { neededUserId, sessionUser } from '@/common/session/current'
 import { ownUserId } from '@/sfa/cart/buyer'
 import { checkSupplier } from '@/sfa/cart/calls'
-import type { BannerAndPopupInfo } from './popups'
+import type { BannersAndPopUps } from './popups'
 import type { Meeting } from './records'
 
 const userId = () => sessionUser()?.userId
 
 // Banners and the log of taps
 
-export async function readBannersAndPopUps(): Promise<BannerAndPopupInfo> {
+export async function readBannersAndPopUps(): Promise<BannersAndPopUps> {
   const path = 'appUserService/queryUserBannerAndPopUp'
-  const info = dataOf(await requests.recycling<BannerAndPopupInfo>(path, { userId: userId() }, patient))
-  return { ...info, bannerList: listIn(info?.bannerList), bannerList2: listIn(info?.bannerList2) }
+  const choice = dataOf(await requests.recycling<BannersAndPopUps>(path, { userId: userId() }, patient))
+  return { ...choice, bannerList: listIn(choice?.bannerList), bannerList2: listIn(choice?.bannerList2) }
 }
 
 export const logPictureTap = (type: string) =>
@@ -80,8 +80,10 @@ function meetingData<Data>(reply: Reply<Data>) {
   return payloadOf(reply)
 }
 
-export const readMeeting = async (amsId: string) =>
-  meetingData(await requests.recycling<Meeting>('baseSettingRuleController/getActMeetingSaleInfo', { amsId }, patient))
+export const readMeeting = async (meetingId: string) =>
+  meetingData(
+    await requests.recycling<Meeting>('baseSettingRuleController/getActMeetingSaleInfo', { amsId: meetingId }, patient),
+  )
 
 /** Whether the user has handed in the meeting's questionnaire. */
 export async function readHasAnswered(fields: { amsId: string; questionnaireId: string; userNo?: string }) {

@@ -5,7 +5,7 @@ import { logMenuTap, logPictureTap } from './calls'
 
 const endings = { banner: '轮播', popup: '弹窗', notice: '' }
 
-export const saveCheckLbtk = (name: string | undefined, kind: keyof typeof endings) =>
+export const countPictureTap = (name: string | undefined, kind: keyof typeof endings) =>
   void quietly(logPictureTap((name ?? '') + endings[kind]))
 
-export const saveUserClickMenu = (menu?: string) => void quietly(logMenuTap(menu))
+export const countMenuTap = (menu?: string) => void quietly(logMenuTap(menu))

@@ -12,7 +12,7 @@ const box = (title1: string, title2: string, page: PageAddress | typeof carSearc
   image: picture(image),
 })
 
-export const hyCenList = [
+export const memberBoxes = [
   box('积分商城', '商城兑好礼', '/jsIndex/pages/home/index', 'jssc'),
   box('积分抽奖', '限时抽大奖', '/jsIndex/pages/jfcj', 'menu-cjdd'),
   box('积分明细', '积分兑大奖', '/jsIndex/pages/integral/index', 'jfmx'),
@@ -23,7 +23,7 @@ const shops = box('终端商列表', '终端商管理', '/customerVisit/pages/ZD
 const visits = box('拜访记录', '一键新增', withQuery('/customerVisit/pages/list', { type: 'YWJL' }), 'baifang')
 
 /** "辖区用户管理" of the manager. */
-export const yhgList = [
+export const managerBoxes = [
   providers,
   shops,
   box('认证店进度', '电工店及认证店', '/sfa/pages/myCenter/rzdYWJL', 'renzhengdian'),
@@ -40,11 +40,11 @@ const meetingBoxes = [
 ]
 
 /** Regional managers and one kind of rep hold sales meetings and report each week. */
-export const ywyListOf = (userType?: string) =>
+export const repBoxesOf = (userType?: string) =>
   userType === 'BFYWY-DQJL' || userType === 'BFYWY-JY' ? [...repBoxes, ...meetingBoxes] : repBoxes
 
 export const engineerTop = [topRow.SYS, topRow.CXSP]
-export const fwgcsList = [
+export const engineerBoxes = [
   box(
     '质量电池审核',
     '审核终端商/服务商提报的质量电池',

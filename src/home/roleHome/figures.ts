@@ -17,35 +17,35 @@ async function fill<Value>(figure: Ref<Value>, read: Promise<Value>) {
 /** The numbers and goods that the home shows, and the credit lines from which it buys. None of them is waited for. */
 export function useFigures() {
   // Unknown until the points platform answers; whoever is no member has none.
-  const usable = ref<number | string | undefined>(hasPartner() ? undefined : 0)
+  const points = ref<number | string | undefined>(hasPartner() ? undefined : 0)
   const goods = shallowRef<PointsGoodsRow[] | undefined>(hasPartner() ? undefined : [])
-  const querySQAmountList = shallowRef<CreditLineChoice[]>([])
+  const creditLines = shallowRef<CreditLineChoice[]>([])
   const claims = ref<number>()
   const supplies = ref(0)
 
   /** Old parts to claim: a dealer's own, or those in a manager's charge. */
-  function queryOrderNum(dealerId = '') {
+  function countClaims(dealerId = '') {
     const { userType, sysPlatform } = sessionUser() ?? {}
     if (isOneOf(userType, 'FWS', 'ZDS') && isSet(dealerId)) void fill(claims, readDealerClaims(dealerId))
     else if (sysPlatform === 'YWJL') void fill(claims, readManagerClaims())
   }
 
-  function queryQualityOrderNum(dealerId = '') {
+  function countSupplyOrders(dealerId = '') {
     if (isSet(dealerId)) void fill(supplies, readSupplyOrders(dealerId))
   }
 
   return {
-    usable,
-    jfscList: computed(() => goods.value?.slice(0, 3)),
-    querySQAmountList,
+    points,
+    newGoods: computed(() => goods.value?.slice(0, 3)),
+    creditLines,
     /** What stands on the badges of the after-sale boxes, by their titles; nothing before the claims are counted. */
     badges: computed((): Record<string, number> =>
       claims.value === undefined ? {} : { 索赔旧件: claims.value, 配套订单: supplies.value },
     ),
-    queryEDlist: () => fill(querySQAmountList, readCreditLines()),
-    qualityGoods: () => fill(goods, readQualityGoods(20)),
-    loadDealerIntegral: () => fill(usable, readPoints()),
-    queryOrderNum,
-    queryQualityOrderNum,
+    loadCreditLines: () => fill(creditLines, readCreditLines()),
+    loadNewGoods: () => fill(goods, readQualityGoods(20)),
+    loadPoints: () => fill(points, readPoints()),
+    countClaims,
+    countSupplyOrders,
   }
 }

@@ -16,13 +16,13 @@ import { getUserStatus } from '@/common/session/userStatus'
 import { tradeInStyles, activityInfo } from '@/common/trade/tradeIn'
 import { getNetworkType } from '@/platform/network'
 import { storage } from '@/platform/storage'
-import { batteryCodeList } from '@/sfa/stock/pending'
+import { scannedBatteries } from '@/sfa/stock/pending'
 import { readBannersAndPopUps } from './calls'
 import { useFigures } from './figures'
 import { useMenus } from './menus'
 import { useNotices } from './notices'
 import { afterImage, afterLeaving, nothingOpen, opened, stillOpen } from './popups'
-import { edMap } from './records'
+import { creditSummary } from './records'
 import { useScan } from './scan'
 import { useTargets } from './targets'
 
@@ -42,31 +42,31 @@ export function useRoleHome() {
   const figures = useFigures()
   const menus = useMenus(figures.badges)
   const notices = useNotices()
-  const { toScan } = useScan()
+  const { scan } = useScan()
 
-  const abnormal = ref(false)
-  const bannerAndPopupInfo = shallowRef(globalData.bannerAndPopupInfo)
+  const isLocked = ref(false)
+  const bannersAndPopUps = shallowRef(globalData.bannersAndPopUps)
   const open = ref(nothingOpen())
   /** Questions that a tap on a box opens. They stay as they are when the user comes back. */
   const asked = useKept('asked', { lithium: false, creditLine: false })
   const targets = useTargets({
-    scan: () => void toScan(),
+    scan: () => void scan(),
     ask: question => (asked[question] = true),
-    creditLines: () => figures.querySQAmountList.value,
+    creditLines: () => figures.creditLines.value,
   })
 
   let firstShow = globalData.firstShow !== false && !page.reopened
   const viewer = () => ({ first: firstShow, employee: isEmployee() })
 
   let answered = false
-  async function queryUserBannerAndPopUp() {
+  async function loadBannersAndPopUps() {
     const came = await quietly(readBannersAndPopUps())
     // Without an answer the place that was kept for banners closes.
-    if (!came) return void (bannerAndPopupInfo.value ??= {})
+    if (!came) return void (bannersAndPopUps.value ??= {})
     // Only the first reply opens anything.
     if (answered) return void (open.value = stillOpen(open.value, came))
     answered = true
-    bannerAndPopupInfo.value = globalData.bannerAndPopupInfo = came
+    bannersAndPopUps.value = globalData.bannersAndPopUps = came
     for (const { name } of came.bannerList ?? [])
       if (name === 'Orvel' || name === 'ZV') activityInfo.set(tradeInStyles[`${name}以旧换新`])
     open.value = opened(came, viewer())
@@ -83,23 +83,23 @@ export function useRoleHome() {
       !userType.startsWith('BF') &&
       accountsOf(globalData.loginUserSysPlatform).battery
     )
-      void figures.queryEDlist()
-    if (!isManager() && hasPartner()) void figures.qualityGoods()
+      void figures.loadCreditLines()
+    if (!isManager() && hasPartner()) void figures.loadNewGoods()
   }
 
   /** Hands the user's master record on to other areas, and counts what waits for the user. */
-  function judgeHandle(record: BaseUserRecord) {
-    edMap.set(record.edMap || undefined)
+  function takeRecord(record: BaseUserRecord) {
+    creditSummary.set(record.edMap || undefined)
     // The reminder of missing pictures leads to the user's own record.
     if (!hasPictures(record)) detuserId.set(sessionUser()?.userId)
-    figures.queryOrderNum(record.saleDealerId)
-    figures.queryQualityOrderNum(record.saleDealerId)
+    figures.countClaims(record.saleDealerId)
+    figures.countSupplyOrders(record.saleDealerId)
   }
 
   let asking = false
   /** Codes that were scanned into the stock and not saved are kept until the user gives them up. */
-  async function notSavedHandle() {
-    if (asking || !batteryCodeList.get()?.length) return
+  async function askAboutUnsavedCodes() {
+    if (asking || !scannedBatteries.get()?.length) return
     asking = true
     const returns = await showChoice({
       title: '提示',
@@ -109,21 +109,21 @@ export function useRoleHome() {
     })
     asking = false
     if (returns) openPage('/sfa/pages/uniqueCode/uniqueCode-list')
-    else if (returns === false) batteryCodeList.clear()
+    else if (returns === false) scannedBatteries.clear()
   }
 
   function show() {
-    abnormal.value = isLockedOut()
-    if (abnormal.value) return
-    void notSavedHandle()
+    isLocked.value = isLockedOut()
+    if (isLocked.value) return
+    void askAboutUnsavedCodes()
     const record = globalData.baseUserInfo
-    if (record) judgeHandle(record)
+    if (record) takeRecord(record)
     // The read of the log-in may have been lost.
     else void getUserStatus(sessionUser()?.userId)
-    void notices.getGGList()
+    void notices.loadNotices()
     if (getNetworkType() === 'none') showToast('当前网络异常，请稍候再试')
-    void queryUserBannerAndPopUp()
-    if (!isManager() && hasPartner()) void figures.loadDealerIntegral()
+    void loadBannersAndPopUps()
+    if (!isManager() && hasPartner()) void figures.loadPoints()
   }
 
   load()
@@ -136,9 +136,9 @@ export function useRoleHome() {
   watch(
     () => globalData.baseUserInfo,
     (record, before) => {
-      if (!record || !page.shown || abnormal.value) return
-      judgeHandle(record)
-      if (!before) void notices.getGGList()
+      if (!record || !page.shown || isLocked.value) return
+      takeRecord(record)
+      if (!before) void notices.loadNotices()
     },
   )
 
@@ -147,12 +147,12 @@ export function useRoleHome() {
     ...menus,
     ...notices,
     ...targets,
-    abnormal,
-    bannerAndPopupInfo,
+    isLocked,
+    bannersAndPopUps,
     open,
     asked,
     /** The first picture is tapped away. */
-    closeImage: () => (open.value = afterImage(bannerAndPopupInfo.value ?? {}, viewer())),
+    closeImage: () => (open.value = afterImage(bannersAndPopUps.value ?? {}, viewer())),
     /** Closes whatever is open; the guide may follow. */
     close: (guide = open.value.guide) => (open.value = { ...nothingOpen(), guide }),
   }

@@ -27,10 +27,10 @@ function hindranceOf({ ams_lat, ams_lng, ams_start_time: start, ams_end_time: en
 }
 
 /** Gives the way to a meeting's questionnaire, or what keeps the user out of it. */
-async function findSurvey(amsId: string): Promise<OpenStep | string | undefined> {
+async function findSurvey(meetingId: string): Promise<OpenStep | string | undefined> {
   const here = await locate()
   if (!here) return
-  const meeting = await readMeeting(amsId)
+  const meeting = await readMeeting(meetingId)
   if (!meeting) return '未查询到该会销活动'
   const hindrance = hindranceOf(meeting, here)
   if (hindrance) return hindrance
@@ -40,7 +40,8 @@ async function findSurvey(amsId: string): Promise<OpenStep | string | undefined>
   if (!record) return
   const { ams_id, questionnaire_id: questionnaireId } = meeting
   try {
-    if (await readHasAnswered({ amsId, questionnaireId, userNo: record.userRecordNo })) return '您已提交问卷调查！'
+    if (await readHasAnswered({ amsId: meetingId, questionnaireId, userNo: record.userRecordNo }))
+      return '您已提交问卷调查！'
   } catch (error) {
     // A refused check keeps nobody out.
     if (!(error instanceof Refusal)) throw error
@@ -54,19 +55,19 @@ export function useMeeting() {
   const page = usePage()
   const lookUp = useAction()
 
-  async function showModel(text: string) {
+  async function tell(text: string) {
     if (await showDialog({ text, showCancel: false })) page.leave()
   }
 
-  function getActMeetingSaleInfo(amsId: string) {
+  function openMeeting(meetingId: string) {
     if (!isOneOf(sessionUser()?.userType, 'FWS', 'ZDS') || isEmployee())
-      return showModel('仅服务商和终端商可填写该调查问卷！')
+      return tell('仅服务商和终端商可填写该调查问卷！')
     return lookUp.read({
       overlay: '加载中',
-      load: () => findSurvey(amsId),
-      then: found => (typeof found === 'string' ? showModel(found) : found && openStep(page, found)),
+      load: () => findSurvey(meetingId),
+      then: found => (typeof found === 'string' ? tell(found) : found && openStep(page, found)),
     })
   }
 
-  return { getActMeetingSaleInfo }
+  return { openMeeting }
 }

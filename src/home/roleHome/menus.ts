@@ -11,7 +11,7 @@ import { engineerTop } from './entries'
 export interface MenuTab {
   name: string
   /** A box of the server's choice that this app does not know leaves its place empty. */
-  menuList: (MenuEntry | undefined)[]
+  boxes: (MenuEntry | undefined)[]
 }
 
 /** For those whose shop programme has begun. */
@@ -35,39 +35,39 @@ const reportsLead = () =>
  * shows by itself.
  */
 export function useMenus(badges: { value: Record<string, number> }) {
-  const homeTopList = computed(() => (layoutOf() === 'engineer' ? engineerTop : (globalData.homeTopList ?? [])))
-  const cloudList = computed(() => globalData.cloudList ?? [])
-  const qualityList = computed(() => globalData.qualityList ?? [])
-  const newBetList = computed(() => {
+  const topBoxes = computed(() => (layoutOf() === 'engineer' ? engineerTop : (globalData.homeTopList ?? [])))
+  const cloudBoxes = computed(() => globalData.cloudList ?? [])
+  const qualityBoxes = computed(() => globalData.qualityList ?? [])
+  const newBatteryBoxes = computed(() => {
     const record = globalData.baseUserInfo
     const countsStock = !record || isSet(record.userDealerNcNo)
     return (globalData.newBetList ?? []).filter(({ title1 }) => countsStock || title1 !== '库存采集')
   })
-  const recycleBoxList = computed(() => {
+  const recyclingBoxes = computed(() => {
     const buys = session()?.user.userType !== 'ZDS' || hasCredit()
     return (globalData.recycleBoxList ?? []).filter(
       ({ title1 }) => (title1 !== '废铅报备' || reportsLead()) && (title1 !== '收旧电' || buys),
     )
   })
-  const afterSaleList = computed(() =>
+  const afterSaleBoxes = computed(() =>
     (globalData.afterSaleList ?? []).map(entry => ({ ...entry, pageCount: badges.value[entry.title1] })),
   )
 
-  const tabList = computed<MenuTab[]>(() => {
-    const cyMenu = listIn(session()?.cyMenu)
+  const tabs = computed<MenuTab[]>(() => {
+    const favourites = listIn(session()?.cyMenu)
     const own: MenuTab[] = [
-      { name: '常用', menuList: cyMenu.map(({ menu_tag }) => commonBoxes[menu_tag]) },
-      { name: '网单', menuList: cloudList.value },
+      { name: '常用', boxes: favourites.map(({ menu_tag }) => commonBoxes[menu_tag]) },
+      { name: '网单', boxes: cloudBoxes.value },
       {
         name: '新电池',
-        menuList: isSet(session()?.isRealYdSec) ? [...newBetList.value, couponOrder] : newBetList.value,
+        boxes: isSet(session()?.isRealYdSec) ? [...newBatteryBoxes.value, couponOrder] : newBatteryBoxes.value,
       },
-      { name: '质量售后', menuList: qualityList.value },
-      { name: '旧电回收', menuList: recycleBoxList.value },
-      { name: '配套售后', menuList: afterSaleList.value },
+      { name: '质量售后', boxes: qualityBoxes.value },
+      { name: '旧电回收', boxes: recyclingBoxes.value },
+      { name: '配套售后', boxes: afterSaleBoxes.value },
     ]
-    return own.filter(({ menuList }) => menuList.length)
+    return own.filter(({ boxes }) => boxes.length)
   })
 
-  return { homeTopList, cloudList, newBetList, recycleBoxList, qualityList, afterSaleList, tabList }
+  return { topBoxes, cloudBoxes, newBatteryBoxes, recyclingBoxes, qualityBoxes, afterSaleBoxes, tabs }
 }

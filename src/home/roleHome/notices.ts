@@ -4,8 +4,8 @@ import { usePage } from '@/app/page'
 import { sameCode } from '@/common/values/codes'
 import { quietly } from '@/common/requests/quietly'
 import { sessionUser } from '@/common/session/current'
-import { readClass, readNotices, type NoticeInfo } from '@/sfa/messages/calls'
-import { saveCheckLbtk } from './clicks'
+import { countReader, readNotices, type Notice } from '@/sfa/messages/calls'
+import { countPictureTap } from './clicks'
 
 /** Its readers are counted. */
 const countedNotice = '1146838507368448'
@@ -15,19 +15,19 @@ export const readsNotices = () => ['ZDS', 'FWS', 'YWJL'].includes(sessionUser()?
 /** The notices that roll through the home. */
 export function useNotices() {
   const { openPage } = usePage()
-  const ggList = shallowRef<NoticeInfo[]>()
+  const notices = shallowRef<Notice[]>()
 
-  async function getGGList() {
+  async function loadNotices() {
     // The home reads a missing master record itself, and asks again once it has come.
     if (!globalData.baseUserInfo && sessionUser()?.userType !== 'YWJL') return
-    if (readsNotices()) ggList.value = (await quietly(readNotices(2, 1, 5)))?.rows ?? ggList.value
+    if (readsNotices()) notices.value = (await quietly(readNotices(2, 1, 5)))?.rows ?? notices.value
   }
 
-  function toGGDetail({ infoId, infoTitle }: NoticeInfo) {
-    if (sameCode(infoId, countedNotice)) saveCheckLbtk(infoTitle, 'notice')
-    void quietly(readClass(infoId))
+  function openNotice({ infoId, infoTitle }: Notice) {
+    if (sameCode(infoId, countedNotice)) countPictureTap(infoTitle, 'notice')
+    void quietly(countReader(infoId))
     openPage('/sfa/pages/note/systemNote/deatil', { infoId, infoType: 2 })
   }
 
-  return { ggList, getGGList, toGGDetail }
+  return { notices, loadNotices, openNotice }
 }

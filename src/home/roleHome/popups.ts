@@ -22,7 +22,7 @@ export interface SecondPopUp extends PopUp {
 }
 
 /** What the server chose for the user beyond the menus. */
-export interface BannerAndPopupInfo {
+export interface BannersAndPopUps {
   bannerList?: Banner[]
   bannerList2?: Banner[]
   popUpMap?: PopUp | null
@@ -32,7 +32,7 @@ export interface BannerAndPopupInfo {
 declare module '@/app/globalData' {
   interface GlobalData {
     /** The last choice: the next home page begins with it. */
-    bannerAndPopupInfo?: BannerAndPopupInfo
+    bannersAndPopUps?: BannersAndPopUps
   }
 }
 
@@ -65,29 +65,29 @@ interface Viewer {
 
 export const nothingOpen = (): Open => ({ image: false, second: false, reminder: '', guide: false })
 
-const opensSecond = ({ popUpMap2 }: BannerAndPopupInfo, { first, employee }: Viewer) =>
+const opensSecond = ({ popUpMap2 }: BannersAndPopUps, { first, employee }: Viewer) =>
   first && hasContent(popUpMap2) && !(employee && isForPoints(popUpMap2))
 
 /** What opens when the server's choice has come. */
-export function opened(info: BannerAndPopupInfo, viewer: Viewer): Open {
-  const { popUpMap } = info
+export function opened(choice: BannersAndPopUps, viewer: Viewer): Open {
+  const { popUpMap } = choice
   const open = nothingOpen()
-  if (!hasContent(popUpMap)) return { ...open, second: opensSecond(info, viewer), guide: true }
+  if (!hasContent(popUpMap)) return { ...open, second: opensSecond(choice, viewer), guide: true }
   const { name = '' } = popUpMap
   if (reminders.includes(name)) return { ...open, reminder: viewer.first || lasting.includes(name) ? name : '' }
-  if (viewer.employee && isForPoints(popUpMap)) return { ...open, second: opensSecond(info, viewer) }
+  if (viewer.employee && isForPoints(popUpMap)) return { ...open, second: opensSecond(choice, viewer) }
   return { ...open, image: viewer.first }
 }
 
 /** What follows when the first picture is tapped away. */
-export const afterImage = (info: BannerAndPopupInfo, viewer: Viewer): Open => ({
+export const afterImage = (choice: BannersAndPopUps, viewer: Viewer): Open => ({
   ...nothingOpen(),
-  second: Boolean(info.popUpMap2?.name) && opensSecond(info, viewer),
+  second: Boolean(choice.popUpMap2?.name) && opensSecond(choice, viewer),
   guide: true,
 })
 
 /** A later reply opens nothing: it closes the reminders that the server no longer names. */
-export const stillOpen = (open: Open, { popUpMap }: BannerAndPopupInfo): Open =>
+export const stillOpen = (open: Open, { popUpMap }: BannersAndPopUps): Open =>
   lasting.includes(open.reminder) && popUpMap?.name !== open.reminder ? { ...open, reminder: '' } : open
 
 /** What stays when the user leaves the page. */

@@ -14,4 +14,4 @@ export interface Meeting {
 // What the role home shares with the pages of other areas. All are kept: after a reload those pages stand without it.
 
 /** A copy from the user's master record. */
-export const edMap = defineHandOver<CreditLineSummary>('edMap', { kept: true })
+export const creditSummary = defineHandOver<CreditLineSummary>('edMap', { kept: true })

@@ -15,11 +15,11 @@ import { classify, type ScannedCode } from './scannedCode'
 /** "扫一扫": reads any code of the network and takes it to whoever deals with it. */
 export function useScan() {
   const { openPage } = usePage()
-  const { getActMeetingSaleInfo } = useMeeting()
+  const { openMeeting } = useMeeting()
   const { openOrderCode } = useOrderCodes()
   const consent = useAction()
 
-  const scanOpinion = (agreed: boolean, id: string) =>
+  const answer = (agreed: boolean, id: string) =>
     consent.run({
       ...answerTraining(id, agreed),
       overlay: '加载中',
@@ -37,7 +37,7 @@ export function useScan() {
       confirmText: '同意',
       cancelText: '拒绝',
     })
-    if (agreed !== undefined) await scanOpinion(agreed, recordId)
+    if (agreed !== undefined) await answer(agreed, recordId)
   }
 
   function openCode(text: string) {
@@ -47,7 +47,7 @@ export function useScan() {
       case 'certifiedShop':
         return confirmTraining(code)
       case 'meeting':
-        return getActMeetingSaleInfo(code.amsId)
+        return openMeeting(code.meetingId)
       case 'battery':
         return openPage('/home/pages/warranty_index', {
           ...readQuery(code.query),
@@ -62,11 +62,11 @@ export function useScan() {
   }
 
   const taps = useTaps()
-  async function toScan() {
+  async function scan() {
     if (!taps.counts()) return
-    const scan = await scanCode()
-    if (scan) await openCode(scan.text)
+    const scanned = await scanCode()
+    if (scanned) await openCode(scanned.text)
   }
 
-  return { toScan }
+  return { scan }
 }

@@ -7,7 +7,7 @@ import { classifyOrder, type OrderCode } from '@/sfa/orders/scannedOrder'
 export type ScannedCode =
   | { kind: 'certifiedShop'; userId: string; recordId: string; shopName: string }
   | OrderCode
-  | { kind: 'meeting'; amsId: string }
+  | { kind: 'meeting'; meetingId: string }
   /** The query of a label's address. */
   | { kind: 'battery'; query: string }
   | { kind: 'unknown' }
@@ -28,7 +28,7 @@ export function classify(text: string, session: CodeReader): ScannedCode {
   if (mark === 'rzd') return { kind: 'certifiedShop', userId, recordId, shopName }
   const order = classifyOrder(text, session.saleChannel)
   if (order) return order
-  if (text.includes('amsId')) return { kind: 'meeting', amsId: text.split('=')[1] ?? '' }
+  if (text.includes('amsId')) return { kind: 'meeting', meetingId: text.split('=')[1] ?? '' }
   if (!readsLabels(session)) return { kind: 'unknown' }
   // A bar code holds the bare code of the battery.
   if (!text.includes('http')) return { kind: 'battery', query: writeQuery({ s: text, p: 'M' }) }

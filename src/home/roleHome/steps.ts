@@ -9,8 +9,8 @@ import { hasPartner, isEmployee, isManager } from '@/common/session/roles'
 import { tradeInStyles, activityInfo, activityName } from '@/common/trade/tradeIn'
 import { webAddress } from '@/common/requests/webPage'
 import { storage } from '@/platform/storage'
-import { edMap } from './records'
-import { recycleCZInfo, type CreditLineChoice } from '@/recycle/carOwner/creditLines'
+import { creditSummary } from './records'
+import { chosenCreditLine, type CreditLineChoice } from '@/recycle/carOwner/creditLines'
 
 /** What stands on the tapped box or banner, as far as its target depends on it. */
 export interface TargetEntry {
@@ -52,8 +52,8 @@ const webPage = (address: string, host: PagePath = '/cloud/pages/psH5/psd'): Ste
 const carModels = () => webPage(carModelPage)
 
 /** A questionnaire of the form backend, which knows its visitor by the address. */
-export function survey(ids: { c: string; c2?: string }, wxphone?: string, wxname?: string): OpenStep {
-  const query = writeQuery({ ...ids, wxNum: 111, openid: storage.getText('openid'), wxphone, wxname })
+export function survey(ids: { c: string; c2?: string }, phone?: string, name?: string): OpenStep {
+  const query = writeQuery({ ...ids, wxNum: 111, openid: storage.getText('openid'), wxphone: phone, wxname: name })
   return {
     open: '/home/pages/webView',
     hand: () => webAddress.set(`${settings.formBase}applet/appletcapform.jsp?${query}`),
@@ -91,15 +91,16 @@ const homeTargetKeys = new Map<string, () => Step>([
   ['app/wallet/wallet.index.jsp', wallet],
 ])
 
-const openAt = (target = ''): Step => homeTargetKeys.get(target)?.() ?? { open: targetPage(target) }
+/** Where a target leads by itself, such as that of a reminder. */
+export const plainStep = (target = ''): Step => homeTargetKeys.get(target)?.() ?? { open: targetPage(target) }
 
 /** A provider whose credit line pays car owners says first from whom it buys. */
-const paysCarOwners = (credit = edMap.get()) => Boolean(Number(credit?.amount)) && credit?.type === '支付到车主'
+const paysCarOwners = (credit = creditSummary.get()) => Boolean(Number(credit?.amount)) && credit?.type === '支付到车主'
 
 /** Buying from a car owner: with a single credit line there is nothing to choose. */
 export const buyFromCarOwner = (lines: CreditLineChoice[]): Step =>
   lines.length === 1
-    ? { open: '/recycle/pages/batchDeliveryFWS/recycleCZ', hand: () => recycleCZInfo.set(lines[0]) }
+    ? { open: '/recycle/pages/batchDeliveryFWS/recycleCZ', hand: () => chosenCreditLine.set(lines[0]) }
     : { open: factories }
 
 /** Where a box of the menus, a button of the top row or a banner leads. */
@@ -107,7 +108,7 @@ export function stepOf(target = '', entry: TargetEntry = {}, creditLines: Credit
   const user = sessionUser()
   if (entry.menuTag === 'LDJH') return { first: 'lithium' }
   if (isEmployee() && target === zavCampaign) return { first: 'noRight' }
-  if (homeTargetKeys.has(target)) return openAt(target)
+  if (homeTargetKeys.has(target)) return plainStep(target)
   const open = targetPage(target)
   if (target === orderingV7) return { first: 'supplier', target: open }
   if (/sfa|index/.test(target) || isManager()) return { open }
@@ -131,11 +132,11 @@ function campaignAt(path: string, name: string): Step {
   if (path === ownProfile) return { open: withQuery(ownProfile, { onlysee: true, fwsbj: true }) }
   if (path === registration)
     return { open: withQuery(registration, { nopass: true, baseUserInfo: sessionUser()?.userId, zdsbj: true }) }
-  return openAt(path)
+  return plainStep(path)
 }
 
 /** Where a campaign card or a pop-up leads. */
-export function activityStep(path = '', name = ''): Step {
+export function campaignStep(path = '', name = ''): Step {
   if (isEmployee() && path === zavCampaign) return { first: 'noRight' }
   const step = campaignAt(path, name)
   if (!('open' in step)) return step
@@ -149,9 +150,6 @@ export function activityStep(path = '', name = ''): Step {
   }
 }
 
-/** Where a reminder or the second pop-up leads. */
-export const urlStep = (path?: string): Step => openAt(path)
-
 /** Where a box of the reps leads: their visits are listed by the kind of rep. */
 export const repStep = (target: string): Step =>
-  target.includes(visits) ? { open: withQuery(visits, { type: sessionUser()?.userType }) } : openAt(target)
+  target.includes(visits) ? { open: withQuery(visits, { type: sessionUser()?.userType }) } : plainStep(target)

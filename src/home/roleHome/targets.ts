@@ -9,9 +9,18 @@ import { startPurchase } from '@/common/trade/purchase'
 import { codeOf, type Refusal } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { readRepairers, readSupplier } from './calls'
-import { saveCheckLbtk, saveUserClickMenu } from './clicks'
+import { countPictureTap, countMenuTap } from './clicks'
 import type { CreditLineChoice } from '@/recycle/carOwner/creditLines'
-import { activityStep, ownProfile, repStep, stepOf, urlStep, type OpenStep, type Step, type TargetEntry } from './steps'
+import {
+  campaignStep,
+  ownProfile,
+  repStep,
+  stepOf,
+  plainStep,
+  type OpenStep,
+  type Step,
+  type TargetEntry,
+} from './steps'
 
 /** The pages that fill a cart: the catalogue and its siblings, the coupon purchase, and the campaigns. */
 const orderingPages = /^\/(sfa\/pages\/(placeOrder\/|orderTrack\/cgxd)|activity\/)/
@@ -69,23 +78,23 @@ export function useTargets(home: TargetHome) {
     take,
     /** A box of the menus ("tag": of the tabs), a button of the top row, or a banner ("swiper"). */
     openTarget(target?: string, entry?: TargetEntry, origin?: 'tag' | 'swiper') {
-      if (origin === 'swiper') saveCheckLbtk(entry?.name, 'banner')
+      if (origin === 'swiper') countPictureTap(entry?.name, 'banner')
       const step = stepOf(target, entry, home.creditLines())
       take(step)
       const counts = 'open' in step || ['scan', 'creditLine', 'supplier'].includes(step.first)
-      if (origin === 'tag' && counts) saveUserClickMenu(entry?.menuTag)
+      if (origin === 'tag' && counts) countMenuTap(entry?.menuTag)
     },
     /** A campaign card, or the picture of a pop-up. */
-    toActivity(path?: string, name?: string, origin?: 'popup') {
-      const step = activityStep(path, name)
-      if (origin === 'popup' && !('first' in step && step.first === 'noRight')) saveCheckLbtk(name, 'popup')
+    openCampaign(path?: string, name?: string, origin?: 'popup') {
+      const step = campaignStep(path, name)
+      if (origin === 'popup' && !('first' in step && step.first === 'noRight')) countPictureTap(name, 'popup')
       take(step)
     },
-    toUrl(path?: string) {
-      if (path === '/activity/karstoTicket/activity') saveCheckLbtk('Karsto券', 'popup')
-      take(urlStep(path))
+    openReminder(path?: string) {
+      if (path === '/activity/karstoTicket/activity') countPictureTap('Karsto券', 'popup')
+      take(plainStep(path))
     },
-    toYWYItem: (target: string) => take(repStep(target)),
-    toFwgcsPath: (target: string) => take(urlStep(target)),
+    openRepBox: (target: string) => take(repStep(target)),
+    openEngineerBox: (target: string) => take(plainStep(target)),
   }
 }

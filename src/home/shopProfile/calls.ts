@@ -12,9 +12,9 @@ import type { FileId } from '@/home/shopForm/records'
 
 /** A shop's master record and what each platform knows of it, under any status; nothing when there is no such shop. */
 export async function readProfile(userId: string | undefined) {
-  const [parts, master] = await Promise.all([askParts(userId).then(anyDataOf), readMaster(userId)])
-  const orderInfo = master ?? parts?.baseUserInfo
-  return orderInfo && { orderInfo, parts: { ...parts, baseUserInfo: parts?.baseUserInfo || orderInfo } }
+  const [parts, record] = await Promise.all([askParts(userId).then(anyDataOf), readMaster(userId)])
+  const master = record ?? parts?.baseUserInfo
+  return master && { master, parts: { ...parts, baseUserInfo: parts?.baseUserInfo || master } }
 }
 
 export interface PointsTotals {
@@ -24,8 +24,8 @@ export interface PointsTotals {
   dWalletIntegral?: number
 }
 
-export const readPoints = async (uId: string | undefined): Promise<PointsTotals> =>
-  dataOf(await requests.recycling<PointsTotals>('appUserService/queryDealerWorkerJFByWId', { uId })) ?? {}
+export const readPoints = async (userId: string | undefined): Promise<PointsTotals> =>
+  dataOf(await requests.recycling<PointsTotals>('appUserService/queryDealerWorkerJFByWId', { uId: userId })) ?? {}
 
 export interface PointsEntry {
   d_operate_info?: string
@@ -84,14 +84,14 @@ export function reviewShop(userId: string, verdict: Verdict, seen: Partial<BaseU
 }
 
 /** Overwrites a provider's own data. The fields are taken when the request goes out. */
-export const updateFWSuser = (fields: () => Fields): Change => ({
+export const saveOwnData = (fields: () => Fields): Change => ({
   send: () => requests.recycling('appUserService/updateFWSuser', fields()),
 })
 
 /** Stores a photo of the licence or the identity card. */
 export const uploadPaper = (file: File) => requests.uploadToRecycling(file, photoCall)
 
-export const updateUserCardImg = (licence: FileId | undefined, cardSides: FileId[]): Change => ({
+export const savePapers = (licence: FileId | undefined, cardSides: FileId[]): Change => ({
   send: () =>
     requests.recycling('appUserService/updateUserCardImg', {
       user_id: neededUserId(),

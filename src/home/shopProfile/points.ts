@@ -3,8 +3,8 @@ import { quietly } from '@/common/requests/quietly'
 import { readPoints, type PointsTotals } from './calls'
 
 /** How many points a shop or provider has; nothing while that is not known. */
-export function usePoints(uId: string | undefined) {
+export function usePoints(userId: string | undefined) {
   const totals = shallowRef<PointsTotals>()
-  const load = async () => void (totals.value = (await quietly(readPoints(uId))) ?? totals.value)
+  const load = async () => void (totals.value = (await quietly(readPoints(userId))) ?? totals.value)
   return { totals, load }
 }

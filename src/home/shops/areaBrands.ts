@@ -6,14 +6,14 @@ import type { Chip } from '@/components/fields/ChipRow.vue'
 import { tickedCodes } from '../shopForm/codes'
 
 /** The brands and series that the provider may deliver to other areas, joined by ","; nothing while not known. */
-export const multiAreaBrand = defineHandOver<string>('multiAreaBrand', { kept: true })
+export const areaBrands = defineHandOver<string>('multiAreaBrand', { kept: true })
 
 /** Stands for the lithium line, for which the shop applies by itself. */
 export const lithiumBrand = 'Karsto锂电'
 
 /** The provider's brands as chips, the ticked ones joined by ",", and a hint where there is none to tick. */
 export function useAreaBrands() {
-  const brands = multiAreaBrand.get()
+  const brands = areaBrands.get()
   const names = splitCodes(brands).filter(Boolean)
   const kept = useKept('brands', { chips: names.map((name): Chip => ({ name, value: name, check: false })) })
   const why =

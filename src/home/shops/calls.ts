@@ -4,7 +4,7 @@ import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { readDictionary } from '@/common/requests/dictionary'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser, neededUserId } from '@/common/session/current'
-import type { MultiAreaShop, SecondTierProvider, ShopListRow, ShopRow } from './records'
+import type { CrossAreaShop, SecondTierProvider, OwnShopRow, ShopRow } from './records'
 
 const ownId = () => sessionUser()?.userId
 
@@ -16,7 +16,7 @@ const named = <Shop extends ShopRow>(shop?: Shop) => (shop?.user_id ? shop : und
 /** @param onBehalf only those for whom batteries can be ordered */
 export const readOwnShops = async ({ userClass, ...filters }: Fields, onBehalf: boolean) =>
   rowsOf(
-    await requests.recycling<ShopListRow[]>('appUserService/queryZdsListByApp', {
+    await requests.recycling<OwnShopRow[]>('appUserService/queryZdsListByApp', {
       operationUserId: ownId(),
       userType: 'ZDS',
       ...filters,
@@ -27,7 +27,7 @@ export const readOwnShops = async ({ userClass, ...filters }: Fields, onBehalf: 
 
 /** Shops without a superior provider. */
 export const readLostShops = async () =>
-  rowsOf(await requests.recycling<MultiAreaShop[]>('appUserService/queryDjhZdsListByApp', { operationUserId: ownId() }))
+  rowsOf(await requests.recycling<CrossAreaShop[]>('appUserService/queryDjhZdsListByApp', { operationUserId: ownId() }))
 
 /** The user's accepted filings in the shop programme. */
 export const readFilings = async () =>
@@ -56,32 +56,32 @@ export const readProviderByKey = async (key: string) =>
     ),
   )
 
-export const addSecondTier = (userId1: string): Change => ({
+export const addSecondTier = (providerId: string): Change => ({
   record: {
-    name: `second tier ${userId1}`,
-    read: async () => ({ isAdded: (await readSecondTier()).some(({ user_id }) => sameCode(user_id, userId1)) }),
+    name: `second tier ${providerId}`,
+    read: async () => ({ isAdded: (await readSecondTier()).some(({ user_id }) => sameCode(user_id, providerId)) }),
     isDone: (now: { isAdded: boolean }) => now.isAdded,
   },
-  send: () => requests.recycling('appOrderService/addEPfws', { userId: neededUserId(), userId1 }, patient),
+  send: () => requests.recycling('appOrderService/addEPfws', { userId: neededUserId(), userId1: providerId }, patient),
 })
 
 // The provider's links to shops outside its own area.
 
 export const readLinks = async (which: { searchKey: string } | { userId: string }) =>
   rowsOf(
-    await requests.recycling<MultiAreaShop[]>('/multiAreaService/queryMultiAreaZds', {
+    await requests.recycling<CrossAreaShop[]>('/multiAreaService/queryMultiAreaZds', {
       pUserId: ownId(),
       ...which,
     }),
   )
 
 /** Asked without a shop, the service would give the links to all of them. */
-export const readLink = async (userId: string): Promise<MultiAreaShop | undefined> =>
+export const readLink = async (userId: string): Promise<CrossAreaShop | undefined> =>
   userId ? (await readLinks({ userId }))[0] : undefined
 
 export async function readShopByPhone(phone: string) {
   const fields = { pUserId: ownId(), phone }
-  return named(dataOf(await requests.recycling<MultiAreaShop>('multiAreaService/queryBaseUserInfoByPhone', fields)))
+  return named(dataOf(await requests.recycling<CrossAreaShop>('multiAreaService/queryBaseUserInfoByPhone', fields)))
 }
 
 const inOrder = (brands?: string) => splitCodes(brands).sort().join()
@@ -90,7 +90,7 @@ const inOrder = (brands?: string) => splitCodes(brands).sort().join()
 const linkRecord = (userId: string) => ({
   name: `area link ${userId}`,
   async read() {
-    const { id, multiAreaBrand, auth_audit_status }: Partial<MultiAreaShop> = (await readLink(userId)) ?? {}
+    const { id, multiAreaBrand, auth_audit_status }: Partial<CrossAreaShop> = (await readLink(userId)) ?? {}
     return { id, brands: inOrder(multiAreaBrand), isLithium: sameCode(auth_audit_status, 1) }
   },
 })
@@ -107,13 +107,13 @@ export const addLink = (userId: string, multiAreaBrand: string): Change => ({
     requests.recycling('/multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand }),
 })
 
-export const changeLink = (userId: string, { id }: MultiAreaShop, multiAreaBrand: string): Change => ({
+export const changeLink = (userId: string, { id }: CrossAreaShop, multiAreaBrand: string): Change => ({
   send: () =>
     requests.recycling('multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand, id }),
 })
 
 /** A shop that has become one for lithium batteries stays linked. */
-export const deleteLink = (userId: string, { id }: MultiAreaShop): Change => ({
+export const deleteLink = (userId: string, { id }: CrossAreaShop): Change => ({
   record: {
     ...linkRecord(userId),
     shown: { id, isLithium: false },

@@ -8,7 +8,7 @@ import { sessionUser } from '@/common/session/current'
 const provider = () => sessionUser()?.userId ?? ''
 
 /** Leads whoever scans it to the registration of a shop under the provider. */
-export const invitationAddress = (pId: string) => `${settings.orderBase}vlm?toreg=true&pId=${pId}`
+export const invitationAddress = (providerId: string) => `${settings.orderBase}vlm?toreg=true&pId=${providerId}`
 
 /** The same way in, for a chat. */
 export const invitationCard = () => ({
@@ -20,7 +20,7 @@ export const invitationCard = () => ({
 /** The poster with which a provider invites shops; `InvitePoster` shows it. */
 export function useInvitation() {
   const posterImage = shallowRef<File>()
-  const shown = ref(false)
+  const showsPoster = ref(false)
   const drawing = useAction()
 
   const createPoster = () =>
@@ -34,9 +34,9 @@ export function useInvitation() {
       then(poster) {
         if (!poster) return
         posterImage.value = poster
-        shown.value = true
+        showsPoster.value = true
       },
     })
 
-  return { posterImage, shown, createPoster }
+  return { posterImage, showsPoster, createPoster }
 }

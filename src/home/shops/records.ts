@@ -15,7 +15,7 @@ export interface ShopRow {
 }
 
 /** A provider's own shop. */
-export interface ShopListRow extends ShopRow {
+export interface OwnShopRow extends ShopRow {
   dealerId?: string
   user_record_no?: string
   /** Of the joint-warranty certification: 1 certified, 2 refused. */
@@ -26,7 +26,7 @@ export interface ShopListRow extends ShopRow {
 }
 
 /** A shop to which a provider may deliver outside its own area. */
-export interface MultiAreaShop extends ShopRow {
+export interface CrossAreaShop extends ShopRow {
   /** The link's id, once there is one. */
   id?: string
   /** What may be delivered: brands and series, joined by ",". */
@@ -37,7 +37,7 @@ export interface MultiAreaShop extends ShopRow {
   rz_auth_audit_status?: number | string
 }
 
-export const certifiedMark = ({ rz_auth_audit_status }: MultiAreaShop) =>
+export const certifiedMark = ({ rz_auth_audit_status }: CrossAreaShop) =>
   sameCode(rz_auth_audit_status, 1) ? '联保认证店' : ''
 
 /** A provider below a dealer. */

@@ -2,7 +2,7 @@ import { patient, requests } from '@/common/requests/backend'
 import { daysAgo } from '@/common/values/dates'
 import { rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
-import type { TrackedJob, TraderRefundOrder } from './tracked'
+import type { TrackedJob, TrackedRefund } from './tracked'
 
 /** Managers see the last 90 days of the dealers in their charge. */
 const inCharge = () => ({ managerUserId: sessionUser()?.userId, addTime: `${daysAgo(90)} 00:00:00` })
@@ -24,6 +24,6 @@ export async function readTrackedJobs(question: JobQuestion, page: number, limit
 export async function readRefundOrders({ orderInfo }: { orderInfo: string }) {
   const fields = { ...inCharge(), orderInfo }
   return rowsOf(
-    await requests.recycling<TraderRefundOrder[]>('dealerService/queryYwjlTraderOrderRefundList', fields, patient),
+    await requests.recycling<TrackedRefund[]>('dealerService/queryYwjlTraderOrderRefundList', fields, patient),
   )
 }

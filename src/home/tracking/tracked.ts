@@ -27,7 +27,7 @@ export interface TrackedJob extends TrackedRow {
   d_install_finish_time?: string
 }
 
-export interface TraderRefundOrder extends TrackedRow {
+export interface TrackedRefund extends TrackedRow {
   refund_no?: string
   refund_status?: string
   /** "1": the money goes back without the goods. */
@@ -46,10 +46,10 @@ export function jobHours(job: TrackedJob) {
 }
 
 /** The order server's own page of a job's refund. */
-export const refundPage = (dId: string) =>
-  `${settings.orderBase}app/delivery/delivery.c.sh.jxs.detail.jsp?${writeQuery({ dId })}`
+export const refundPage = (jobId: string) =>
+  `${settings.orderBase}app/delivery/delivery.c.sh.jxs.detail.jsp?${writeQuery({ dId: jobId })}`
 
-export function refundState({ refund_status, refund_type }: Omit<TraderRefundOrder, 'd_id'>) {
+export function refundState({ refund_status, refund_type }: Omit<TrackedRefund, 'd_id'>) {
   if (sameCode(refund_status, 30)) return '已完成'
   if (sameCode(refund_status, 20)) return '待退款'
   if (!sameCode(refund_status, 10)) return ''

@@ -17,7 +17,8 @@ async function askCard(fields: { qrCode: string; flag?: string; did?: string }) 
  * A battery by its scanned code. Counts as a query of the shop, which the order server knows by its account on the points
  * platform; nothing when the maker does not know the battery.
  */
-export const readScannedBattery = (code: string, did = wholesaleId()) => askCard({ qrCode: code, flag: '-1', did })
+export const readScannedBattery = (code: string, dealerId = wholesaleId()) =>
+  askCard({ qrCode: code, flag: '-1', did: dealerId })
 
 /** A battery by its batch number, which leaves the count alone. */
 export const readCard = (batchNumber: string) => askCard({ qrCode: batchNumber })

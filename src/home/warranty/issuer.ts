@@ -5,23 +5,23 @@ import type { Action } from '@/common/records/action'
 import { unlessRefused } from '@/common/requests/quietly'
 import { useRecordFor } from '@/common/records/recordFor'
 import { readShop } from './issuing'
-import { issuerOf, type CardDealerInfo } from './shopRules'
+import { issuerOf, type CardShop } from './shopRules'
 
-export const tit = (text: string) => showDialog({ title: '提示', text, showCancel: false })
+export const showNotice = (text: string) => showDialog({ title: '提示', text, showCancel: false })
 
 /** The shop that issues a card. It is asked for anew each time the form shows, and its notices are shown then. */
-export function useIssuer(question: { did: string; batchNumber: string; sku?: string }) {
+export function useIssuer(question: { dealerId: string; batchNumber: string; sku?: string }) {
   const { page } = usePage()
-  let answer: Promise<CardDealerInfo | undefined>
+  let answer: Promise<CardShop | undefined>
   const shop = useRecordFor(
     () => question,
-    () => (answer = readShop(question.did, question.batchNumber, question.sku)),
+    () => (answer = readShop(question.dealerId, question.batchNumber, question.sku)),
   )
   const found = computed(() => issuerOf(shop.data.value))
 
   let telling: Promise<boolean> | undefined
   async function tell(notices: string[]) {
-    for (const notice of notices) if (!(await tit(notice))) return false
+    for (const notice of notices) if (!(await showNotice(notice))) return false
     return true
   }
   watch(

@@ -6,7 +6,7 @@ import { accepted, dataOf, payloadOf, type OrderServerReply } from '@/common/req
 import { isEmployee } from '@/common/session/roles'
 import { readCard } from './calls'
 import type { WarrantyCard } from './records'
-import type { CardDealerInfo, Demands, Issuer } from './shopRules'
+import type { CardShop, Demands, Issuer } from './shopRules'
 
 /** Why this server refuses a card or a code stands in `data`. */
 function withText(reply: OrderServerReply): OrderServerReply {
@@ -15,9 +15,9 @@ function withText(reply: OrderServerReply): OrderServerReply {
 }
 
 /** The shop and what it needs for this battery. */
-export async function readShop(dId: string, sBarcode: string, sku?: string): Promise<CardDealerInfo | undefined> {
-  const call = { dId, sBarcode, ...(sku !== undefined && { sku }) }
-  const reply = await callOrderServer<CardDealerInfo>('dealer.frame.dealer', 'getInfoById', call)
+export async function readShop(dealerId: string, batchNumber: string, sku?: string): Promise<CardShop | undefined> {
+  const call = { dId: dealerId, sBarcode: batchNumber, ...(sku !== undefined && { sku }) }
+  const reply = await callOrderServer<CardShop>('dealer.frame.dealer', 'getInfoById', call)
   const shop = payloadOf(reply)
   if (accepted(reply) || typeof shop !== 'object') return dataOf(reply)
   // A shop that may not be the issuer still says what it needs.
@@ -48,7 +48,7 @@ export type CardEntries = ReturnType<typeof emptyEntries>
 interface Issue {
   batchNumber: string
   card: WarrantyCard
-  shop?: CardDealerInfo
+  shop?: CardShop
   issuer: Issuer
   demands: Demands
   entries: CardEntries
@@ -66,13 +66,13 @@ export function issueCard({ batchNumber, card, shop, issuer, demands, entries, m
     useType: entries.useType,
     xsKm: demands.kilometres ? entries.xsKm : '',
     cardNote: entries.cardNote,
-    dealerId: issuer.did,
+    dealerId: issuer.dealerId,
     dealerName: shop?.dShopName ?? '',
     dealerMobile: shop?.dContactMobile ?? '',
     dealerStoreNo: '',
-    workerid: issuer.wId,
+    workerid: issuer.workerId,
     workermobile: '',
-    isOrder: issuer.isOrder,
+    isOrder: issuer.origin,
     openid: '',
     carModelId: 0,
     carModelInfo: '',

@@ -4,14 +4,14 @@ import { codeOf, dataOf, messageOf, Refusal, type Maybe } from '@/common/request
 import { readScannedBattery, unreadBattery } from './calls'
 
 /** Names the QR code of a battery's card, and what is asked about it. */
-export async function readScene(code: string, did: string) {
-  const scene = (await readScannedBattery(code, did))?.eSceneId
+export async function readScene(code: string, dealerId: string) {
+  const scene = (await readScannedBattery(code, dealerId))?.eSceneId
   return scene ? String(scene) : undefined
 }
 
 /** The picture of the QR code by which a car owner follows the maker's public account. */
-export async function readFollowCode(did: string, sceneId: string) {
-  const call = { did, sceneId }
+export async function readFollowCode(dealerId: string, sceneId: string) {
+  const call = { did: dealerId, sceneId }
   const reply = await callOrderServer<{ url?: Maybe<string> }>('weixin.public.service', 'getWeixinPublicCode', call)
   const query = dataOf(reply)?.url
   return query ? `${settings.orderBase}control/qcodeServlet?${query}` : undefined

@@ -44,7 +44,7 @@ export interface WarrantyCard {
 }
 
 /** The battery that was scanned last, for its instalment sale. */
-export const barCodeInfo = defineHandOver<WarrantyCard>('barCodeInfo', { kept: true })
+export const scannedBattery = defineHandOver<WarrantyCard>('barCodeInfo', { kept: true })
 /** The code on its label, by which its sale is checked; its card has a number of its own. */
 export const scannedCode = defineHandOver<string>('scannedCode', { kept: true })
 
@@ -54,12 +54,12 @@ export type CardToIssue = Pick<
   'batteryBatchNumber' | 'electronicWarrantyCardId' | 'batteryModel' | 'fgk_gs_brand' | 'fgk_gs_series' | 'fgk_gs_type'
 >
 
-const r318Info = defineHandOver<CardToIssue>('r318Info', { kept: true })
+const cardToIssue = defineHandOver<CardToIssue>('r318Info', { kept: true })
 
 /** Before the card form or the owner's QR code opens. */
 export const handOverCard = (card: WarrantyCard) => {
   const { batteryBatchNumber, electronicWarrantyCardId, batteryModel, fgk_gs_brand, fgk_gs_series, fgk_gs_type } = card
-  r318Info.set({
+  cardToIssue.set({
     batteryBatchNumber,
     electronicWarrantyCardId,
     batteryModel,
@@ -71,7 +71,7 @@ export const handOverCard = (card: WarrantyCard) => {
 
 /** Nothing when another battery was handed over: the form then reads its own. */
 export function handedCard(batchNumber: string): CardToIssue | undefined {
-  const card = r318Info.get()
+  const card = cardToIssue.get()
   return card?.electronicWarrantyCardId && card.batteryBatchNumber === batchNumber ? card : undefined
 }
 

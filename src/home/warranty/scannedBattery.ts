@@ -14,7 +14,7 @@ import type { WarrantyCard } from './records'
  * The battery behind a scanned code, read anew at every show since its card may be issued in the meantime. Whether it
  * has a manual and can be sold in instalments comes later; the page does not wait for it.
  */
-export function useScannedBattery(code: string, did: string) {
+export function useScannedBattery(code: string, dealerId: string) {
   const { page } = usePage()
   /** A late answer says nothing on another page. */
   const tell = (text: string) => page.state === 'top' && showToast(text)
@@ -26,7 +26,7 @@ export function useScannedBattery(code: string, did: string) {
 
   const record = useRecord(
     async (): Promise<WarrantyCard | undefined> => {
-      const card = await readScannedBattery(code, did).catch(telling(unreadBattery(code)))
+      const card = await readScannedBattery(code, dealerId).catch(telling(unreadBattery(code)))
       if (!card) tell(unknownBattery(code))
       // A battery that was found once stays on the screen.
       return card ?? record.data.value
@@ -53,9 +53,9 @@ export function useScannedBattery(code: string, did: string) {
     record,
     isIssued,
     /** Offered until it is known that there is none. */
-    sectionShow: computed(() => manual.data.value !== false),
+    mayHaveManual: computed(() => manual.data.value !== false),
     /** The outcome of the instalment check where the battery can be, or has been, sold that way. */
-    jdbt: computed(() => {
+    instalmentCheck: computed(() => {
       const found = check.problem.value ? undefined : check.data.value
       return isOneOf(found?.type, 0, 2, 3) ? found : undefined
     }),

@@ -4,7 +4,7 @@ import type { WarrantyCard } from './records'
 type Code = string | number
 
 /** What the order server says of the shop that issues a card, and what it wants for this battery. */
-export interface CardDealerInfo {
+export interface CardShop {
   dId?: Code
   /** "d" and "wh": its record is a dealer's. "w": a worker's. */
   dType?: string
@@ -30,29 +30,29 @@ export interface CardDealerInfo {
 
 /** In whose name a card is issued, and how the battery came there. */
 export interface Issuer {
-  did: Code
-  wId: Code
-  isOrder: '' | '0' | '1' | '2'
+  dealerId: Code
+  workerId: Code
+  origin: '' | '0' | '1' | '2'
 }
 
 const noPoints = '您生成质保卡，商家将无法享受Velmora积分奖励哦！！'
 
-export function issuerOf(shop: CardDealerInfo = {}): { issuer: Issuer; notices: string[] } {
+export function issuerOf(shop: CardShop = {}): { issuer: Issuer; notices: string[] } {
   const { dId = '', dType, dStatus, userDto, orderDealer, dealer } = shop
-  const issuer: Issuer = { did: '', wId: '', isOrder: '0' }
+  const issuer: Issuer = { dealerId: '', workerId: '', origin: '0' }
   const notices = sameCode(dStatus, -1) ? ['服务商状态异常，请反馈！'] : []
-  if (dType === 'd') Object.assign(issuer, { did: dId, isOrder: '2' })
-  if (dType === 'wh') Object.assign(issuer, { did: dId, isOrder: '0' })
-  if (dType === 'w') issuer.wId = dId
+  if (dType === 'd') Object.assign(issuer, { dealerId: dId, origin: '2' })
+  if (dType === 'wh') Object.assign(issuer, { dealerId: dId, origin: '0' })
+  if (dType === 'w') issuer.workerId = dId
   if (userDto?.user_type !== 'ZDS' || !sameCode(userDto.isJF, 1)) return { issuer, notices }
 
   if (!orderDealer?.length) {
     notices.push(`该电池码暂未销售给终端商，${noPoints}`)
-    if (dealer) Object.assign(issuer, { did: dealer.dId ?? '', isOrder: '' })
-  } else if (orderDealer.some(({ dealerId }) => sameCode(dealerId, dId))) issuer.isOrder = '1'
+    if (dealer) Object.assign(issuer, { dealerId: dealer.dId ?? '', origin: '' })
+  } else if (orderDealer.some(({ dealerId }) => sameCode(dealerId, dId))) issuer.origin = '1'
   else {
     notices.push(`该电池码是由服务商销售给“${orderDealer[0].dealerName ?? ''}”，${noPoints}`)
-    issuer.isOrder = '0'
+    issuer.origin = '0'
   }
   return { issuer, notices }
 }
@@ -62,7 +62,7 @@ export function issuerOf(shop: CardDealerInfo = {}): { issuer: Issuer; notices: 
  *
  * @param usage what the battery is used for
  */
-export function demandsOf(card: WarrantyCard = {}, shop: CardDealerInfo = {}, usage = '') {
+export function demandsOf(card: WarrantyCard = {}, shop: CardShop = {}, usage = '') {
   const { fgk_gs_brand: brand, fgk_gs_series: series = '', fgk_gs_type: type } = card
   return {
     /** The plate in place of the owner's proven phone number. */

@@ -8,10 +8,10 @@ import { useLostOrder } from '@/common/records/lostOrder'
 import { collectorTab } from '@/common/session/parties'
 import type { LineProblem } from '../orders/receipt'
 import { paymentQuestion } from '../payment/question'
-import { addOutOrderBatch, picknew } from '../units/handOvers'
+import { chosenParty, partyIsNew } from '../units/handOvers'
 import type { RecyclerChoice } from '../units/units'
 import { takeBatchIn } from './calls'
-import { allnum, emptyLine, linesProblem, type IntakeLine } from './lines'
+import { emptyLine, linesProblem, totalsOf, type IntakeLine } from './lines'
 
 export const noChannel = '请选择回收渠道'
 
@@ -24,27 +24,27 @@ export function useBatchIntake() {
 
   // Other forms leave their party under the same key: only a fresh choice counts.
   function takeChoice() {
-    if (picknew.take()) draft.channel = addOutOrderBatch.get()
+    if (partyIsNew.take()) draft.channel = chosenParty.get()
   }
   takeChoice()
   onShow(takeChoice)
 
-  const totals = computed(() => allnum(draft.list))
+  const totals = computed(() => totalsOf(draft.list))
   /** The line that failed the last check; a new record each time, so that the list can scroll to it again. */
   const failed = ref<LineProblem>()
 
-  function addbat() {
+  function addLine() {
     draft.list.unshift(emptyLine((draft.list[0]?.id ?? 0) + 1))
     failed.value = undefined
   }
 
-  async function sanc(line: IntakeLine) {
+  async function removeLine(line: IntakeLine) {
     if (!(await showDialog('确定删除此条数据吗？'))) return
     draft.list = draft.list.filter(other => other !== line)
     failed.value = undefined
   }
 
-  function sub() {
+  function submit() {
     if (!draft.channel) return showProblem(noChannel)
     failed.value = linesProblem(draft.list)
     if (failed.value) return showProblem(failed.value.message)
@@ -72,10 +72,10 @@ export function useBatchIntake() {
     failed,
     lost,
     running: action.running,
-    addbat,
-    sanc,
-    sub,
-    tonext: () => openPage('/recycle/pages/batchRecovery/chooseRecyclers', { picknew: true }),
-    cancle: () => leaveTo(collectorTab),
+    addLine,
+    removeLine,
+    submit,
+    chooseChannel: () => openPage('/recycle/pages/batchRecovery/chooseRecyclers', { picknew: true }),
+    cancel: () => leaveTo(collectorTab),
   }
 }

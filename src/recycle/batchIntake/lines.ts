@@ -30,7 +30,7 @@ export const emptyLine = (id: number): IntakeLine => ({
   goodsPayPrice: '',
 })
 
-export const typelist: { value: PricingMode; text: string }[] = [
+export const pricingModes: { value: PricingMode; text: string }[] = [
   { value: 'ZL', text: '按重量' },
   { value: 'AH', text: '按安时' },
   { value: 'JB', text: '按极板数' },
@@ -77,7 +77,7 @@ export const linesProblem = (lines: IntakeLine[]) =>
     ]),
   )
 
-export const allnum = (lines: IntakeLine[]) => ({
+export const totalsOf = (lines: IntakeLine[]) => ({
   allWeight: sum(...lines.map(line => line.goodsWeigth).filter(isAmount)),
   allPrice: sum(...lines.map(line => line.goodsPayPrice).filter(isAmount)),
 })

@@ -24,7 +24,7 @@ export interface CreatedPurchase {
 }
 
 /** The order and its payment record, which the car owner then claims. */
-export function addOutOrderByCZ(entry: PurchaseEntry, line: CreditLineChoice): Change<CreatedPurchase> {
+export function createPurchase(entry: PurchaseEntry, line: CreditLineChoice): Change<CreatedPurchase> {
   const totalPrice = cutTo(entry.amount)
   const fields = {
     goodsType: entry.type?.type_name,
@@ -53,17 +53,17 @@ export interface ClaimState {
 
 export const claimStatus = { open: 1, paid: 3, cancelled: -1 }
 
-export const queryFPdata = async (id: string) =>
+export const readClaim = async (id: string) =>
   dataOf(await requests.recycling<ClaimState>('outOrderWebController/queryFPdata', { id }))
 
 /** @param readOpenId waited for; when it throws, nothing goes out */
-export function payAmountCZ(outOrderId: string, readOpenId: () => Promise<string>): Change {
+export function payClaim(outOrderId: string, readOpenId: () => Promise<string>): Change {
   let wxOpenId = ''
   return {
     record: {
       name: `claim of ${outOrderId}`,
       async read() {
-        const claim = outOrderId ? await queryFPdata(outOrderId) : undefined
+        const claim = outOrderId ? await readClaim(outOrderId) : undefined
         return claim && { order_status: claim.order_status }
       },
       shown: { order_status: claimStatus.open },

@@ -7,14 +7,14 @@ import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { accepted, payloadOf } from '@/common/requests/reply'
 import { getLoginCode } from '@/platform/chatLogin'
-import { claimStatus, payAmountCZ, queryFPdata, type ClaimState } from './calls'
+import { claimStatus, payClaim, readClaim, type ClaimState } from './calls'
 import { getOpenId } from '@/common/session/calls'
 import { outIdIn } from './rules'
 
 const stateTexts: Record<string, string> = { [claimStatus.paid]: '已收款', [claimStatus.cancelled]: '订单已取消' }
 
 /** The car owner's WeChat open id; empty where there is none to be had. Throws when the read was lost. */
-async function bindGetUserInfo() {
+async function askOpenId() {
   const code = await getLoginCode()
   if (!code) return ''
   const reply = await getOpenId(code)
@@ -26,13 +26,13 @@ async function bindGetUserInfo() {
 /** A car owner's claim of a purchase's money. The screen follows the payment record. */
 export function useClaim(scene = '') {
   const outId = outIdIn(scene)
-  const atLoad = quietly(bindGetUserInfo())
+  const atLoad = quietly(askOpenId())
   // Without the id no claim can be paid, so one bad moment at load must not be final.
-  const readOpenId = async () => (await atLoad) || bindGetUserInfo()
-  const record = useRecord<ClaimState>(async () => (scene ? queryFPdata(outId) : {}))
+  const readOpenId = async () => (await atLoad) || askOpenId()
+  const record = useRecord<ClaimState>(async () => (scene ? readClaim(outId) : {}))
 
   // Past the record's own reload, which would flash its spinner and tell every lost read.
-  const polling = async () => void (record.data.value = (await queryFPdata(outId)) ?? record.data.value)
+  const polling = async () => void (record.data.value = (await readClaim(outId)) ?? record.data.value)
   if (scene)
     usePolling(polling, 1000, ({ message }) => {
       const isOnScreen = record.state.value === 'refused' && record.problem.value === message
@@ -48,7 +48,7 @@ export function useClaim(scene = '') {
   const isClaimed = ref(false)
   const claim = () =>
     action.run({
-      ...payAmountCZ(outId, readOpenId),
+      ...payClaim(outId, readOpenId),
       overlay: '领取中',
       then() {
         isClaimed.value = true
@@ -59,7 +59,7 @@ export function useClaim(scene = '') {
   return {
     record,
     price: computed(() => record.data.value?.amount),
-    isShow: computed(() => !scene || sameCode(status.value, claimStatus.open)),
+    isClaimable: computed(() => !scene || sameCode(status.value, claimStatus.open)),
     text,
     claim,
     claiming: computed(() => action.running.value || isClaimed.value),

@@ -16,4 +16,4 @@ export interface CreditLineChoice {
 }
 
 /** The purchase from a car owner reads it at every show. */
-export const recycleCZInfo = defineHandOver<CreditLineChoice>('recycleCZInfo', { kept: true })
+export const chosenCreditLine = defineHandOver<CreditLineChoice>('recycleCZInfo', { kept: true })

@@ -11,8 +11,8 @@ import { cutTo } from '@/common/values/numbers'
 import { quietly } from '@/common/requests/quietly'
 import { messageOf } from '@/common/requests/reply'
 import { readCreditLines } from '@/recycle/carOwner/calls'
-import { recycleCZInfo, type CreditLineChoice } from '@/recycle/carOwner/creditLines'
-import { addOutOrderByCZ } from './calls'
+import { chosenCreditLine, type CreditLineChoice } from '@/recycle/carOwner/creditLines'
+import { createPurchase } from './calls'
 import {
   checksOf,
   hasWeight,
@@ -47,7 +47,7 @@ export function usePurchase(line: () => CreditLineChoice) {
   async function readCredit() {
     const key = keyOf(line())
     const fresh = (await quietly(readCreditLines()))?.find(each => keyOf(each) === key)
-    if (fresh && keyOf(line()) === key) recycleCZInfo.set(fresh)
+    if (fresh && keyOf(line()) === key) chosenCreditLine.set(fresh)
   }
 
   // Back from another page the next car owner is served, unless the user only went to look for a missing order.
@@ -83,7 +83,7 @@ export function usePurchase(line: () => CreditLineChoice) {
 
     const price = cutTo(entry.amount)
     return action.run({
-      ...lost.watching(addOutOrderByCZ(entry, line())),
+      ...lost.watching(createPurchase(entry, line())),
       ask: lost.question(),
       overlay: '提交中',
       then(created, reply) {

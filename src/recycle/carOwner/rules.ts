@@ -23,7 +23,7 @@ export interface PurchaseEntry {
 const isPresent = (amount: Amount) => !exact(amount).eq(0)
 
 /** The usable credit as the choosers show it: the third amount counts only beside both others. */
-export function mathMin({ ed1, ed2, ed3 }: CreditLineChoice) {
+export function shownCredit({ ed1, ed2, ed3 }: CreditLineChoice) {
   const least = isPresent(ed2) ? smallerOf(ed1, ed2) : exact(ed1)
   return ([ed1, ed2, ed3].every(isPresent) ? smallerOf(least, ed3) : least).toString()
 }

@@ -1,17 +1,18 @@
 import { withQuery, type PageAddress } from '@/app/registry'
 
-/** A row of "我的". The credit row, `info` "1", opens nothing. */
+/** A row of "我的". */
 export interface CentreEntry {
   title: string
   page?: PageAddress
-  info?: '1'
+  /** The usable credit stands in the row, which opens nothing. */
+  showsCredit?: true
 }
 
 const enterprise: CentreEntry = {
   title: '企业信息',
   page: withQuery('/recycle/pages/register/regtext', { myCenter: 1 }),
 }
-const credit: CentreEntry = { title: '授权单位可用额度', info: '1' }
+const credit: CentreEntry = { title: '授权单位可用额度', showsCredit: true }
 const messages: CentreEntry = { title: '我的消息', page: '/recycle/pages/myCenter/mynews' }
 export const terminalsEntry: CentreEntry = {
   title: '回收终端',
@@ -31,19 +32,19 @@ const collectorEntries: CentreEntry[] = [
   ...credentials,
 ]
 
-const roles: Record<string, { text: string; pagelist: CentreEntry[] } | undefined> = {
+const roles: Record<string, { text: string; entries: CentreEntry[] } | undefined> = {
   HSWD: {
     text: '回收网点',
-    pagelist: [enterprise, { title: '关联收储中心', page: '/recycle/pages/myCenter/storageCenter' }, ...credentials],
+    entries: [enterprise, { title: '关联收储中心', page: '/recycle/pages/myCenter/storageCenter' }, ...credentials],
   },
-  SCZX: { text: '收储中心', pagelist: collectorEntries },
-  JZZYD: { text: '集中转运点', pagelist: collectorEntries },
-  YWJL: { text: '业务经理', pagelist: [messages] },
-  FGSZJL: { text: '分公司总经理', pagelist: [messages] },
-  SCZX_SJ: { text: '司机', pagelist: credentials },
-  HSGC: { text: '回收工厂', pagelist: [enterprise, ...credentials] },
-  SQHSS: { text: '授权回收商', pagelist: [credit, terminalsEntry, ...credentials] },
-  JXS: { text: '分公司业务经理', pagelist: [credit] },
+  SCZX: { text: '收储中心', entries: collectorEntries },
+  JZZYD: { text: '集中转运点', entries: collectorEntries },
+  YWJL: { text: '业务经理', entries: [messages] },
+  FGSZJL: { text: '分公司总经理', entries: [messages] },
+  SCZX_SJ: { text: '司机', entries: credentials },
+  HSGC: { text: '回收工厂', entries: [enterprise, ...credentials] },
+  SQHSS: { text: '授权回收商', entries: [credit, terminalsEntry, ...credentials] },
+  JXS: { text: '分公司业务经理', entries: [credit] },
 }
 
-export const centreOf = (platform: string) => roles[platform] ?? { text: '', pagelist: [] }
+export const centreOf = (platform: string) => roles[platform] ?? { text: '', entries: [] }

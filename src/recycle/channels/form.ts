@@ -6,7 +6,7 @@ import { passes } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
 import { quietly } from '@/common/requests/quietly'
-import { chooseRecyclers, hassupplierInfo } from '../units/handOvers'
+import { channelToCorrect, nameToFind } from '../units/handOvers'
 import { saveChannel } from './calls'
 import { entriesOf } from './channels'
 import type { ChannelFormRules } from './formRules'
@@ -19,7 +19,7 @@ export function useChannelForm(rules: ChannelFormRules) {
 
   const entered = useDraft('channel', entriesOf())
   onOpen(() => {
-    const toCorrect = chooseRecyclers.take()
+    const toCorrect = channelToCorrect.take()
     if (toCorrect) Object.assign(entered, rules.entriesOf(toCorrect))
     if (query.supplierType === 'true') entered.dgIsDept = rules.kind()
   })
@@ -35,17 +35,17 @@ export function useChannelForm(rules: ChannelFormRules) {
       const chooses = await showDialog(rules.namesakes().question)
       isAsking = false
       if (!chooses) return
-      hassupplierInfo.set(name)
+      nameToFind.set(name)
       leave()
     },
   })
 
   /** Only a hint: when the look-up fails, the channel can still be filed. */
-  const getname = () => void (entered.dgName && !isAsking && quietly(namesakes.read()))
+  const findNamesakes = () => void (entered.dgName && !isAsking && quietly(namesakes.read()))
 
-  const saveFlag = ref(true)
+  const isPauseOver = ref(true)
 
-  function adduser() {
+  function save() {
     const isComplete = passes([
       [!entered.dgName, '请输入单位名称'],
       [!entered.dgContactName, '请输入联系人'],
@@ -62,8 +62,8 @@ export function useChannelForm(rules: ChannelFormRules) {
         // This very tap may have left the name field: its question comes first.
         await namesakes.settled()
         if (isAsking) return false
-        saveFlag.value = false
-        later(savePause, () => (saveFlag.value = true))
+        isPauseOver.value = false
+        later(savePause, () => (isPauseOver.value = true))
       },
       then() {
         showToast('保存成功')
@@ -72,5 +72,5 @@ export function useChannelForm(rules: ChannelFormRules) {
     })
   }
 
-  return { entered, getname, adduser, canSave: () => saveFlag.value && !action.running.value }
+  return { entered, findNamesakes, save, canSave: () => isPauseOver.value && !action.running.value }
 }

@@ -39,8 +39,8 @@ export function useCheckIn({ sellerId, proof }: CheckInOptions) {
   const seller = () => String(sellerId() ?? '')
 
   /** A check-in holds only for the seller at whose place it was made. */
-  const addressInfo = computed(() => (entered.signed?.recordId === seller() ? entered.signed.place : undefined))
-  const isSign = computed(() => Boolean(addressInfo.value))
+  const signedPlace = computed(() => (entered.signed?.recordId === seller() ? entered.signed.place : undefined))
+  const isSignedIn = computed(() => Boolean(signedPlace.value))
 
   // Without an overlay: the phone may take long to find itself, and the page stays usable meanwhile.
   const action = useAction()
@@ -60,8 +60,8 @@ export function useCheckIn({ sellerId, proof }: CheckInOptions) {
   return {
     entered,
     photoKinds,
-    addressInfo,
-    isSign,
+    signedPlace,
+    isSignedIn,
     signing: action.running,
     sign,
     keepPhotos(field: PhotoField, pictures: { id?: string | number }[]) {
@@ -70,13 +70,13 @@ export function useCheckIn({ sellerId, proof }: CheckInOptions) {
     /** What keeps the order from going out, if anything does. */
     problem: () =>
       problemOf([
-        [!isSign.value, '请打卡签到'],
+        [!isSignedIn.value, '请打卡签到'],
         ...photoKinds.map(({ field, missing }): Check => [!entered[field].length, missing]),
       ]),
     fields: () => ({
       xsdjImg: entered.xsdjImg.join(','),
       zfpzImg: entered.zfpzImg.join(','),
-      ...(addressInfo.value && placeFields(addressInfo.value)),
+      ...(signedPlace.value && placeFields(signedPlace.value)),
     }),
   }
 }

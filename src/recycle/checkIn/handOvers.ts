@@ -4,7 +4,7 @@ import type { OutOrderDetail, OutOrderReceipt } from '../orders/records'
 // What the order's detail hands to the check-in page. Both outlive a reload: that page opens the camera.
 
 /** The receipt as it passed the detail's checks, without photos and place. */
-export const rkInfo = defineHandOver<OutOrderReceipt>('rkInfo', { kept: true })
+export const receiptToSend = defineHandOver<OutOrderReceipt>('rkInfo', { kept: true })
 
 /** The order that is received; its `krqPrice` holds the reward. */
-export const rkOrderInfo = defineHandOver<OutOrderDetail>('rkOrderInfo', { kept: true })
+export const orderToReceive = defineHandOver<OutOrderDetail>('rkOrderInfo', { kept: true })

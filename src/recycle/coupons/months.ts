@@ -1,7 +1,7 @@
 import type { PagePath } from '@/app/registry'
 import type { QueryValues } from '@/app/stack'
 import { rounded, type Amount } from '@/common/values/numbers'
-import { getDay } from '../orderList/rules'
+import { dayOf } from '../orderList/rules'
 import type { ObtainedRow, ProviderRow, UsedRow } from './calls'
 
 export const tonnes = (weight: Amount) => rounded(weight, 5)
@@ -40,7 +40,7 @@ export const obtainedMonths = (rows: ObtainedRow[]) =>
   byMonth(rows, row => ({
     month: row.addMonth ?? '',
     summary: `共获券${tonnes(row.goodsWeight)}吨，可用吨位${tonnes(row.canuseWeight)}吨`,
-    day: getDay(row.add_time),
+    day: dayOf(row.add_time),
     type: row.goods_type,
     weight: `获券${tonnes(row.goods_weight)}吨`,
     outcome: `剩余可用${tonnes(row.canuse_weight)}吨`,
@@ -52,7 +52,7 @@ export const usedMonths = (rows: UsedRow[]) =>
   byMonth(rows, row => ({
     month: row.addMonth ?? '',
     summary: `已使用${tonnes(row.couponWeigth)}吨，共兑现￥${rounded(row.couponPrice)}`,
-    day: getDay(row.to_add_time),
+    day: dayOf(row.to_add_time),
     weight: tonnes(row.tg_coupon_weigth),
     outcome: `￥${rounded(row.tg_coupon_price)}`,
     unit: row.to_factory_name,
@@ -63,7 +63,7 @@ export const providerMonths = (rows: ProviderRow[]) =>
   byMonth(rows, row => ({
     month: row.add_time?.slice(0, 7) ?? '',
     summary: `已使用${row.goodsWeight || 0}吨，共兑现￥${row.goodsPrice || 0}`,
-    day: getDay(row.add_time),
+    day: dayOf(row.add_time),
     weight: tonnes(row.goods_weight),
     outcome: `￥${rounded(row.goods_price)}`,
     unit: row.record_name,

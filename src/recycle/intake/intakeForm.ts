@@ -11,7 +11,7 @@ import { batteryChecks, knownBattery } from './battery'
 import { useBrandIds } from './brandIds'
 import { readBatteryCode, readConsumerRule, takeIntoStock, type IntakeRequest } from './calls'
 import { consumerFields, consumerProblem, consumerRequest, type ConsumerValues } from './consumer'
-import { netxfzScanInfo, xfsdseled } from './handOvers'
+import { formChoice, scannedBattery } from './handOvers'
 import { noChoice, type Attribute, type IntakeChoice, type ScannedBatteryRecord } from './records'
 
 const pickers = {
@@ -24,7 +24,7 @@ const pickers = {
 /** The form by which one battery of a consumer enters the stock, typed or filled from a scanned code. */
 export function useIntakeForm() {
   const { openPage, replacePage, onOpen, onClose } = usePage()
-  const scanned = netxfzScanInfo.get()
+  const scanned = scannedBattery.get()
   const scannedCode = scanned ? knownBattery(scanned).code : ''
 
   const entered = useDraft('battery', {
@@ -40,12 +40,12 @@ export function useIntakeForm() {
   })
 
   // The pickers write into the hand-over, and so does the form; the draft follows it.
-  onOpen(() => xfsdseled.set(noChoice))
-  watch(xfsdseled.get, choice => choice && (entered.choice = choice), { flush: 'sync', immediate: true })
-  const choose = (part: Partial<IntakeChoice>) => xfsdseled.set({ ...entered.choice, ...part })
+  onOpen(() => formChoice.set(noChoice))
+  watch(formChoice.get, choice => choice && (entered.choice = choice), { flush: 'sync', immediate: true })
+  const choose = (part: Partial<IntakeChoice>) => formChoice.set({ ...entered.choice, ...part })
   onClose(() => {
-    xfsdseled.clear()
-    netxfzScanInfo.clear()
+    formChoice.clear()
+    scannedBattery.clear()
   })
 
   const brandIds = useBrandIds(
@@ -77,7 +77,7 @@ export function useIntakeForm() {
   })
 
   /** A code that was only touched leaves its battery's data alone; one that was not found is looked up again. */
-  function inputCode() {
+  function takeCode() {
     if (entered.goodsXsNo !== entered.ownCode) {
       Object.assign(entered, { ownCode: entered.goodsXsNo, fixed: [], goodsWeight: '' })
       choose(noChoice)
@@ -86,7 +86,7 @@ export function useIntakeForm() {
   }
 
   /** On some phones a tap on a button leaves the focus in the code field. */
-  const leaveCode = () => entered.goodsXsNo !== entered.ownCode && inputCode()
+  const leaveCode = () => entered.goodsXsNo !== entered.ownCode && takeCode()
 
   function openPicker(attribute: Attribute) {
     leaveCode()
@@ -97,7 +97,7 @@ export function useIntakeForm() {
   const rule = useRecord(async () => consumerFields(await readConsumerRule()))
   /** Without the rule nobody knows what must be asked of the consumer. */
   const ruleSide = sideRead(rule, '消费者信息')
-  const comsumerInfo = computed(() => rule.data.value ?? [])
+  const consumerRows = computed(() => rule.data.value ?? [])
 
   function request(): IntakeRequest {
     const { goodsXsNo, choice, goodsWeight, damage, consumer } = entered
@@ -112,7 +112,7 @@ export function useIntakeForm() {
       goodsAh: choice.Ah,
       goodsJb: choice.goodsJb,
       goodsIsDamage: damage,
-      ...consumerRequest(comsumerInfo.value, consumer),
+      ...consumerRequest(consumerRows.value, consumer),
     }
   }
 
@@ -123,7 +123,7 @@ export function useIntakeForm() {
     const problem =
       problemOf(batteryChecks(entered.choice, entered.goodsWeight)) ??
       ruleSide.problem() ??
-      consumerProblem(comsumerInfo.value, entered.consumer)
+      consumerProblem(consumerRows.value, entered.consumer)
     if (problem) return showProblem(problem)
     return action.run({
       ...lost.watching(takeIntoStock(request)),
@@ -143,10 +143,10 @@ export function useIntakeForm() {
     scannedCode,
     entered,
     choose,
-    inputCode,
+    takeCode,
     openPicker,
     ruleNotice: ruleSide.notice,
-    comsumerInfo,
+    consumerRows,
     lost,
     confirmInStore,
     running: action.running,

@@ -1,7 +1,7 @@
 import { usePage } from '@/app/page'
 import { exact } from '@/common/values/numbers'
 import { readAhRatings, readBrands, readGoodsTypes, readModels } from './calls'
-import { addType, xfsdseled, xfsmseled } from './handOvers'
+import { formChoice, scanFormChoice, typeToAdd } from './handOvers'
 import { noChoice, textOf, type Attribute, type IntakeChoice } from './records'
 
 /** A row of a picker, and what a tap on it writes into the form's choice. */
@@ -38,10 +38,10 @@ const catalogues: Record<Attribute, Catalogue> = {
 export function usePicker(attribute: Attribute) {
   const { query, onShow, leave } = usePage<{ addType: string; scanParms: string }>()
   const addsLine = attribute === 'type' && query.addType !== undefined
-  const target = attribute !== 'brand' && query.scanParms !== undefined ? xfsmseled : xfsdseled
+  const target = attribute !== 'brand' && query.scanParms !== undefined ? scanFormChoice : formChoice
   const chosen = () => (addsLine ? noChoice : (target.get() ?? noChoice))
 
-  if (attribute === 'type') onShow(addType.clear)
+  if (attribute === 'type') onShow(typeToAdd.clear)
 
   return {
     async load(keyword: string): Promise<CatalogueEntry[]> {
@@ -50,7 +50,7 @@ export function usePicker(attribute: Attribute) {
     },
     isCurrent: ({ name }: CatalogueEntry) => name === chosen()[attribute],
     selected({ name, writes }: CatalogueEntry) {
-      if (addsLine) addType.set(name)
+      if (addsLine) typeToAdd.set(name)
       else target.set({ ...chosen(), ...writes })
       leave()
     },

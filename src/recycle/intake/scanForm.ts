@@ -6,19 +6,19 @@ import { useDraft } from '@/common/forms/draft'
 import { knownBattery } from './battery'
 import { useBrandIds } from './brandIds'
 import { takeIntoStock, type IntakeRequest } from './calls'
-import { netxfzScanInfo, xfsmseled } from './handOvers'
+import { scanFormChoice, scannedBattery } from './handOvers'
 import { noChoice, type Attribute } from './records'
 
 /** The short intake form for a battery that the production system knows. The backend does its checks. */
 export function useScanForm() {
   const { openPage } = usePage()
-  const product = knownBattery(netxfzScanInfo.get() ?? {})
+  const product = knownBattery(scannedBattery.get() ?? {})
 
   const empty = { weight: product.weight, goodsJb: '', damage: '', goodsSaleRecordName: '', goodsSaleRecordMobile: '' }
   const entered = useDraft('battery', empty)
 
   const attributes = computed(() => {
-    const { type, model } = xfsmseled.get() ?? noChoice
+    const { type, model } = scanFormChoice.get() ?? noChoice
     return { ...product.attributes, type, model }
   })
 

@@ -52,10 +52,10 @@ export const resetChecks = (code: string, password: string): Check[] => [
 
 /** The red line of `AccountForm`: the account pages tell checks and refusals there instead of in a toast. */
 export function useMessageLine() {
-  const messagetxt = ref('')
-  const tell = (message = '') => void (messagetxt.value = message)
+  const messageText = ref('')
+  const tell = (message = '') => void (messageText.value = message)
   return {
-    messagetxt,
+    messageText,
     /** Also an option of `useSmsCode`. Without a text it empties the line. */
     tell,
     /** A step of `action.run` and `action.read`. */

@@ -1,5 +1,5 @@
 /** The kind of party behind a recycling account; the backend knows further ones. */
-export type RecycleSysPlatform = 'HSWD' | 'SCZX' | 'JZZYD' | 'SCZX_SJ' | 'HSGC' | 'SQHSS' | 'JXS' | (string & {})
+export type RecyclingPlatform = 'HSWD' | 'SCZX' | 'JZZYD' | 'SCZX_SJ' | 'HSGC' | 'SQHSS' | 'JXS' | (string & {})
 
 /** What a recycling log-in sends: "3" with the SMS code, "2" with the password's digest. */
 export type RecycleLoginForm =
@@ -8,7 +8,7 @@ export type RecycleLoginForm =
 /** One of the accounts that share a phone number. */
 export interface RecycleIdentity {
   userId: string
-  platform: RecycleSysPlatform
+  platform: RecyclingPlatform
   platformName: string
   token: string
 }

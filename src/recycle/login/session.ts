@@ -9,13 +9,13 @@ import type { BatteryAccount } from '@/common/session/records'
 import { forgetUserStorage } from '@/common/navigation/userStorage'
 import { protectedStore } from '@/platform/protectedStore'
 import { storage } from '@/platform/storage'
-import { addBatteryArr, keptGathering } from '../stock/selection'
+import { finishedSelection, keptGathering } from '../stock/selection'
 import type { RecycleIdentity, RecycleLoginForm } from './records'
 
 export { recyclingLogin }
 
 /** The identities of the session's phone number, where it has several. */
-export const longinUserList = defineHandOver<RecycleIdentity[]>('longinUserList', { kept: true })
+export const sessionIdentities = defineHandOver<RecycleIdentity[]>('longinUserList', { kept: true })
 /** Those of a log-in that has not chosen one yet. Until then the running session stays as it is. */
 export const offeredIdentities = defineHandOver<RecycleIdentity[]>('offeredIdentities', { kept: true })
 
@@ -33,13 +33,13 @@ export const recyclingAccount = () => (globalData.userList ?? {}) as Partial<Bat
 export function beginSession(account: BatteryAccount) {
   emptySession()
   takeRecyclingAccount(account)
-  addBatteryArr.set([])
+  finishedSelection.set([])
 }
 
 /** A session begins with one of several identities; the user may change to another one later. */
 export function beginAs(account: BatteryAccount, identities: RecycleIdentity[]) {
   beginSession(account)
-  longinUserList.set(identities)
+  sessionIdentities.set(identities)
 }
 
 /** Takes over what the backend has changed in the account, such as its photo. */
@@ -58,9 +58,9 @@ export function dropAccount() {
   if (globalData.loginUserSysPlatform) {
     delete globalData.userList
     delete globalData.userCompanyId
-    addBatteryArr.clear()
+    finishedSelection.clear()
     keptGathering.clear()
-    longinUserList.clear()
+    sessionIdentities.clear()
   } else {
     forgetUserStorage()
     emptySession()

@@ -25,12 +25,12 @@ export const isActive = (account: ManagerAccountRow) => sameCode(account.user_st
 export const lacksProvider = (account: ManagerAccountRow) => sameCode(account.p_is_recovery, -1)
 
 /** The account that was chosen on the way to a waste-lead report. */
-export const FWSInfo = defineHandOver<ManagerAccountRow>('FWSInfo')
+export const chosenAccount = defineHandOver<ManagerAccountRow>('FWSInfo')
 
 export const noShopText = '未获取到网点账号，无法指定服务商'
 
 /** Opens the provider picker for a shop or an outlet. */
-export function tofwsli({ openPage }: Navigation, vlmUserId: string | undefined) {
+export function openProviderChoice({ openPage }: Navigation, vlmUserId: string | undefined) {
   if (isSet(vlmUserId)) openPage('/recycle/pages/YWJLpage/fwslist', { vlmUserId })
   else showToast(noShopText)
 }

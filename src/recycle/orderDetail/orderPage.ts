@@ -5,14 +5,14 @@ import { collectorTab } from '@/common/session/parties'
 import { isEmployee } from '@/common/session/roles'
 import type { BaseUserRecord } from '@/common/session/records'
 import { companyId } from '@/common/session/recyclingAccount'
-import { addType } from '../intake/handOvers'
+import { typeToAdd } from '../intake/handOvers'
 import { readOrder } from '../orders/calls'
 import type { OutOrderDetail } from '../orders/records'
 import { clearSelection } from '../stock/selection'
 import { sideOf, type DetailQuery } from './rules'
 
 /** An employee's master record is its own; the audits that count for a reward are its employer's. */
-function getStatusYG() {
+function takeEmployerAudits() {
   const { baseUserInfo, loginUserSysPlatform: reply } = globalData
   if (!isEmployee() || !baseUserInfo || !reply) return
   const { userLicenseAuditStatus, userDoorAuditStatus, userClass } = reply as Partial<BaseUserRecord>
@@ -32,13 +32,13 @@ export function useOrderPage() {
   const record = useRecord<OutOrderDetail>(async () => {
     const askedAfter = covers
     const detail = outId ? await readOrder(outId, scan) : undefined
-    if (detail && sideOf(detail.order, companyId()) === 'rk') scan = true
+    if (detail && sideOf(detail.order, companyId()) === 'buyer') scan = true
     readAfter = askedAfter
     return detail
   })
 
-  addType.clear()
-  getStatusYG()
+  typeToAdd.clear()
+  takeEmployerAudits()
   if (query.suFlag) backTo(collectorTab)
   onHide(cause => {
     clearSelection()

@@ -10,8 +10,8 @@ import { sideRead } from '@/common/records/sideRead'
 import { countsBatteries, recyclingPlatform } from '@/common/session/recyclingAccount'
 import { isEmpty } from '../amounts'
 import { useCampaignCity } from '../campaign/campaignCity'
-import { rkInfo, rkOrderInfo } from '../checkIn/handOvers'
-import { readUsableStock, receiveOrder, sucessInfo } from '../orders/calls'
+import { orderToReceive, receiptToSend } from '../checkIn/handOvers'
+import { readUsableStock, receiptResult, receiveOrder } from '../orders/calls'
 import { needsCount, totalsOf, usableStock } from '../orders/lines'
 import { receiptOf, receiptProblem, type LineProblem } from '../orders/receipt'
 import type { OutOrderDetail, OutOrderReceipt } from '../orders/records'
@@ -54,7 +54,7 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
   const cards = computed(() => usedCards(detail().warrantyList, lines.value))
   const receives = computed(() => canReceive(order(), view.value))
   /** A provider whose receipt uses campaign cards has to check in at the seller's shop. */
-  const isCampaign = computed(() => view.value.loginuserType === 'FWS' && receives.value && cards.value.length > 0)
+  const isCampaign = computed(() => view.value.role === 'FWS' && receives.value && cards.value.length > 0)
   const reward = computed(
     () => (isCampaign.value && rewardOf(lines.value, cards.value.length, order().isKR)) || order().krqPrice,
   )
@@ -99,15 +99,15 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
       overlay: '提交中',
       leaves: true,
       then(data) {
-        sucessInfo.set(result(data))
+        receiptResult.set(result(data))
         restartAt('/recycle/pages/batterRecycle/otherSInStoreSucc')
       },
     })
   }
 
-  function toqd(receipt: OutOrderReceipt) {
-    rkInfo.set(receipt)
-    rkOrderInfo.set({ ...detail(), order: { ...order(), krqPrice: reward.value }, warrantyList: cards.value })
+  function openCheckIn(receipt: OutOrderReceipt) {
+    receiptToSend.set(receipt)
+    orderToReceive.set({ ...detail(), order: { ...order(), krqPrice: reward.value }, warrantyList: cards.value })
     openPage('/recycle/pages/batterySale/gork')
   }
 
@@ -139,7 +139,7 @@ export function useReceiving(outId: string, detail: () => OutOrderDetail, view: 
     async receive() {
       if (asksCampaign.value && !(await campaign.isSettled())) return
       const receipt = checkedReceipt()
-      return receipt && (isCampaign.value ? toqd(receipt) : submit(receipt))
+      return receipt && (isCampaign.value ? openCheckIn(receipt) : submit(receipt))
     },
   }
 }

@@ -1,10 +1,10 @@
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
 import { callOrders } from '../orders/calls'
 import type { OutOrderRow } from '../orders/records'
-import type { ListSide } from './rules'
+import type { OrderSide } from '../orders/states'
 
 /** A page of the session's own orders; `outStatus` 0 asks for those in any state. */
-export const readOrders = async (side: ListSide, outStatus: number, page: number, limit: number) =>
+export const readOrders = async (side: OrderSide, outStatus: number, page: number, limit: number) =>
   rowsOf(
     await callOrders<OutOrderRow[]>('queryOrderList', { outStatus, page, type: side === 'buyer' ? '2' : '1', limit }),
   )

@@ -1,17 +1,15 @@
 import { isSet } from '@/common/values/codes'
 import type { Figure, OutOrderRow } from '../orders/records'
-import { awaitsCarOwner, awaitsPurchase, isIn, isPurchaseDelivered } from '../orders/states'
-
-export type ListSide = 'buyer' | 'seller'
+import { awaitsCarOwner, awaitsPurchase, isIn, isPurchaseDelivered, type OrderSide } from '../orders/states'
 
 /** Whom the user deals with. */
-export const partyOf = (row: OutOrderRow, side: ListSide) =>
+export const partyOf = (row: OutOrderRow, side: OrderSide) =>
   side === 'buyer' ? row.outRecycleName : row.outRecycleNetworkName
 
 export type RowOperation = 'refuse' | 'receive' | 'void' | 'tradeIn' | 'pay' | 'confirm'
 
 /** Each side's buttons in their order, and when they stand. */
-const buttons: Record<ListSide, [RowOperation, (row: OutOrderRow) => boolean][]> = {
+const buttons: Record<OrderSide, [RowOperation, (row: OutOrderRow) => boolean][]> = {
   buyer: [
     ['refuse', row => isIn(row, 'open')],
     ['receive', row => isIn(row, 'open')],
@@ -30,11 +28,11 @@ const buttons: Record<ListSide, [RowOperation, (row: OutOrderRow) => boolean][]>
   ],
 }
 
-export const rowOperations = (row: OutOrderRow, side: ListSide) =>
+export const rowOperations = (row: OutOrderRow, side: OrderSide) =>
   buttons[side].filter(([, applies]) => applies(row)).map(([operation]) => operation)
 
 /** A month's amount; the backend writes "null" for a month without one. */
-export const formatValue = (amount: Figure | undefined) => (!amount || amount === 'null' ? 0 : amount)
+export const monthAmount = (amount: Figure | undefined) => (!amount || amount === 'null' ? 0 : amount)
 
 /** The day of "YYYY-MM-DD hh:mm:ss". */
-export const getDay = (time?: string | null) => (time && time.length >= 10 ? time.slice(8, 10) : '')
+export const dayOf = (time?: string | null) => (time && time.length >= 10 ? time.slice(8, 10) : '')

@@ -84,7 +84,7 @@ export function voidOrder(outId: string, shown: Figure | undefined, via: Via | '
 }
 
 /** What the receipt's result page shows. */
-export const sucessInfo = defineHandOver<ReceiptResult>('sucessInfo', { kept: true })
+export const receiptResult = defineHandOver<ReceiptResult>('sucessInfo', { kept: true })
 
 /** What of an order's amount repaid the seller's credit, and what a factory pays. */
 export const paymentOf = ({ order, receivingOrder }: OutOrderDetail) => ({

@@ -7,7 +7,8 @@ export const outStatus = { open: 10, received: 15, complete: 30, refused: 5, voi
 export const isIn = (order: Pick<OutOrderHeader, 'outStatus'>, ...states: (keyof typeof outStatus)[]) =>
   states.some(state => sameCode(order.outStatus, outStatus[state]))
 
-export type Viewer = 'buyer' | 'seller' | 'manager'
+export type OrderSide = 'buyer' | 'seller'
+export type Viewer = OrderSide | 'manager'
 
 const stateTexts: Record<string, Record<Viewer, string>> = {
   10: { buyer: '待入库', seller: '待接收', manager: '待入库' },

@@ -10,7 +10,7 @@ export interface OutletRelationRow extends RecyclerChoice {
   yxs?: Figure
 }
 
-export const hsgcDetItem = defineHandOver<OutletRelationRow>('hsgcDetItem')
+export const openedOutlet = defineHandOver<OutletRelationRow>('hsgcDetItem')
 
 /** Each id once: whole numbers first, rising, then the others. */
 export function idsOf(outlets: OutletRelationRow[]) {

@@ -6,14 +6,14 @@ import { priceQueryType } from '../prices/prices'
 import { readNearbyUnits } from '../units/units'
 
 /** A shop's prices: those of its city. */
-export const getjgList = () => readPricesInForce(companyId(), priceQueryType('shop', 'direct'))
+export const readShopPrices = () => readPricesInForce(companyId(), priceQueryType('shop', 'direct'))
 
 /** A provider's standard prices, of both kinds. */
-export const getjgListAll = () =>
+export const readStandardPrices = () =>
   readPricesInForce(companyId(), priceQueryType('direct', 'company', 'transferPoint'), { gpUserType: 0 })
 
 /** The factories and transfer points nearby, with what they pay. */
-export const getreList = () =>
+export const readNearbyBuyers = () =>
   readNearbyUnits({
     recordId: companyId(),
     sysPlatformStrList: 'HSGC',

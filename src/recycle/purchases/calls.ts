@@ -11,18 +11,18 @@ export interface Purchase {
 }
 
 async function readPurchase(orderId: string): Promise<Purchase | undefined> {
-  const info = await readOrder(orderId)
-  return info && { orderNo: info.order.orderNo, orderGoods: info.orderGoods }
+  const order = await readOrder(orderId)
+  return order && { orderNo: order.order.orderNo, orderGoods: order.orderGoods }
 }
 
 /** The purchases of these ids, joined by ",", with their sums. One that the backend won't give is left out. */
-export async function getPurchOrder(ids: Figure | undefined) {
+export async function readPurchases(ids: Figure | undefined) {
   const each = [...new Set(splitCodes(ids).filter(isSet))]
-  const purchOrderGoods = (await Promise.all(each.map(id => unlessRefused(readPurchase(id))))).flatMap(one => one ?? [])
-  const goods = purchOrderGoods.flatMap(purchase => purchase.orderGoods)
+  const purchases = (await Promise.all(each.map(id => unlessRefused(readPurchase(id))))).flatMap(one => one ?? [])
+  const goods = purchases.flatMap(purchase => purchase.orderGoods)
   return {
-    purchOrderGoods,
-    purchTotalCount: orderedCount(goods),
-    purchSendCount: deliveredCount(goods),
+    purchases,
+    ordered: orderedCount(goods),
+    delivered: deliveredCount(goods),
   }
 }

@@ -23,4 +23,4 @@ export function setLines(lines: RecyclerBatteryLine[]) {
 /** The row of the terminal whose own page was opened last: that page shows it until the record comes. */
 export const openedTerminal = defineHandOver<RecycleTerminal>('openedTerminal', { kept: true })
 /** The branch that the search has found. */
-export const selBankKhh = defineHandOver<string>('selBankKhh', { taken: true })
+export const foundBranch = defineHandOver<string>('selBankKhh', { taken: true })

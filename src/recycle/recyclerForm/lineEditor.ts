@@ -13,11 +13,11 @@ export function useLineEditor() {
 
   const index = query.index ? Number(query.index) : -1
   const held = orderLines()[index]
-  const editFlag = Boolean(held)
-  const line = editFlag ? reactive({ ...held }) : useDraft('line', newLine())
+  const isStored = Boolean(held)
+  const line = isStored ? reactive({ ...held }) : useDraft('line', newLine())
 
   // A line of the order changes as it is typed, also without "保存". Once it is deleted, its place is the next one's.
-  if (editFlag) {
+  if (isStored) {
     const writeBack = () => setLines(orderLines().map((other, at) => (at === index ? { ...line } : other)))
     const stop = watch(line, () => page.finished || writeBack(), { flush: 'sync' })
     onClose(() => {
@@ -41,7 +41,7 @@ export function useLineEditor() {
     // A phone's browser may leave the focus in a field when a button is tapped.
     tidyLine(line)
     if (!passes(lineChecks(line))) return
-    if (!editFlag) setLines([...orderLines(), { ...line }])
+    if (!isStored) setLines([...orderLines(), { ...line }])
     finish('保存成功')
   }
 
@@ -51,5 +51,5 @@ export function useLineEditor() {
     finish('删除成功')
   }
 
-  return { line, editFlag, check, save, remove, isOver: () => page.finished }
+  return { line, isStored, check, save, remove, isOver: () => page.finished }
 }

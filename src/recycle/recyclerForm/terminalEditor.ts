@@ -9,7 +9,7 @@ import type { Address } from '@/components/pickers/simpleAddress.vue'
 import { choosePlace } from '@/platform/places'
 import { useEdits } from '@/common/forms/edits'
 import { readTerminal, saveTerminal } from './calls'
-import { openedTerminal, selBankKhh } from './handOvers'
+import { foundBranch, openedTerminal } from './handOvers'
 import { pages, terminalChange } from './routes'
 import { terminalPause } from './sendPause'
 import { entriesOf, isChosen, isOwn, isSameTerminal, terminalChecks } from './terminals'
@@ -67,7 +67,7 @@ export function useTerminalEditor() {
 
   onHide(cause => cause === 'covered' && !readOnly && dropStoredBranch())
   onShow(first => {
-    const branch = selBankKhh.take()
+    const branch = foundBranch.take()
     if (branch && !first) form.dgBankSub = branch
   })
 

@@ -17,7 +17,7 @@ export function useOrderPage(orderId: string) {
   const credit = useRecord(() => readCredit('dealer'))
 
   /** The step that was chosen last, and which of the two pop-ups is open for it. */
-  const operationType = ref<RecyclerOrderAction>('cancle')
+  const operation = ref<RecyclerOrderAction>('cancle')
   const asksReason = ref(false)
   const asksCode = ref(false)
   const typed = useDraft('reason', { reason: '' })
@@ -28,7 +28,7 @@ export function useOrderPage(orderId: string) {
   )
 
   function begin(step: RecyclerOrderAction) {
-    operationType.value = step
+    operation.value = step
     asksCode.value = step === 'pass'
     asksReason.value = step !== 'pass'
   }
@@ -41,12 +41,11 @@ export function useOrderPage(orderId: string) {
 
   function confirm(order: ShownOrder) {
     const { reason } = typed
-    if (operationType.value === 'cancle')
+    if (operation.value === 'cancle')
       return step.take(cancelOrder(order, reason), '订单取消成功', () => leaveTo(`${pages}/recycleOrder`))
-    const change =
-      operationType.value === 'pass' ? passOrder(order, reason, verifyCode.value) : refuseOrder(order, reason)
+    const change = operation.value === 'pass' ? passOrder(order, reason, verifyCode.value) : refuseOrder(order, reason)
     return step.take(change, '操作成功', () => leaveTo(withQuery(`${pages}/recycleOrderJxs`, { fromAudit: 'true' })))
   }
 
-  return { record, credit, operationType, asksReason, asksCode, typed, verifyCode, busy: step.running, begin, confirm }
+  return { record, credit, operation, asksReason, asksCode, typed, verifyCode, busy: step.running, begin, confirm }
 }

@@ -64,4 +64,4 @@ export const supplierOwner = () => ({
 })
 
 /** The same owner in the fields of a change. */
-export const ownerOfSuppliers = () => (isTransferPoint() ? ownCompanyId() : sessionUser()?.userId || ownUserId())
+export const supplierOwnerId = () => (isTransferPoint() ? ownCompanyId() : sessionUser()?.userId || ownUserId())

@@ -19,7 +19,7 @@ export interface NewOrder {
  *
  * @param orderId the order whose batteries these replace; empty for a new one
  */
-export function addOutOrder(buyRecordId: string, groups: OldBatteryGroup[], orderId: string): Change<NewOrder> {
+export function saveSale(buyRecordId: string, groups: OldBatteryGroup[], orderId: string): Change<NewOrder> {
   const batteries = groups
     .flatMap(group => group.info)
     .map(({ goodsId, goodsHsNo, brand, time }) => ({ goodsId, goodsHsNo, brand, time }))

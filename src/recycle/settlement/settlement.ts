@@ -11,14 +11,13 @@ import { listIn, type Maybe } from '@/common/requests/reply'
 import { companyId } from '@/common/session/recyclingAccount'
 import { isTypedAmount } from '../amounts'
 import { readGoodsTypes } from '../intake/calls'
-import { addType } from '../intake/handOvers'
-import { receiveOrder, sucessInfo } from '../orders/calls'
+import { typeToAdd } from '../intake/handOvers'
+import { receiptResult, receiveOrder } from '../orders/calls'
 import type { OutOrderHeader } from '../orders/records'
 import { readUnitPrices } from '../prices/calls'
 import { lineProblem, newLine, settlementLine, type PricedLine } from './lines'
 
-/** The order to settle. */
-export const jsInfo = defineHandOver<{ order?: OutOrderHeader; goodsList?: Maybe<PricedLine[]> }>('jsInfo', {
+export const orderToSettle = defineHandOver<{ order?: OutOrderHeader; goodsList?: Maybe<PricedLine[]> }>('jsInfo', {
   kept: true,
 })
 
@@ -27,15 +26,15 @@ export function useSettlement() {
   const { onShow, restartAt } = usePage()
   const action = useAction()
 
-  const { order, goodsList } = jsInfo.get() ?? {}
+  const { order, goodsList } = orderToSettle.get() ?? {}
   const outId = order?.outId ?? ''
   const entered = useDraft('settlement', {
     lines: listIn(goodsList).map((line, id) => ({ ...line, id })),
     goodsPayPrice: '',
   })
 
-  const typeLength = useRecord(async () => (await readGoodsTypes()).length, { reloadOnShow: true })
-  const addFlag = computed(() => entered.lines.length !== typeLength.data.value)
+  const typeCount = useRecord(async () => (await readGoodsTypes()).length, { reloadOnShow: true })
+  const hasMoreTypes = computed(() => entered.lines.length !== typeCount.data.value)
 
   function add(type: string) {
     if (entered.lines.some(line => line.og_goods_type === type)) return showToast('此类型列表已有')
@@ -50,7 +49,7 @@ export function useSettlement() {
     })
   }
   onShow(() => {
-    const type = addType.take()
+    const type = typeToAdd.take()
     if (type) void add(type)
   })
 
@@ -62,7 +61,7 @@ export function useSettlement() {
   /** From the first try on, the lines that fail their check are marked. */
   const tried = ref(false)
 
-  function cfSettle() {
+  function settle() {
     tried.value = true
     const problem = entered.lines.map(lineProblem).filter(Boolean).at(-1)
     if (problem) return showProblem(problem)
@@ -81,12 +80,12 @@ export function useSettlement() {
       overlay: '提交中',
       leaves: true,
       then(data) {
-        sucessInfo.set(result(data))
-        jsInfo.clear()
+        receiptResult.set(result(data))
+        orderToSettle.clear()
         restartAt('/recycle/pages/batterRecycle/otherSInStoreSucc')
       },
     })
   }
 
-  return { order, entered, typeLength, addFlag, tried, running: action.running, remove, cfSettle }
+  return { order, entered, typeCount, hasMoreTypes, tried, running: action.running, remove, settle }
 }

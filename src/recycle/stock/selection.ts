@@ -46,16 +46,15 @@ export const palletTitle = (code?: string | null) => (code ? `托盘码${code}` 
 /** A group as users read it. Under the other groupings a battery may lack its value too. */
 export const groupName = (key: string) => (key !== noTray ? key : displayType() === '4' ? palletTitle() : '未分类')
 
-/** What is picked so far, by group key under `saleListType`. No group in it is empty. */
-export const hsSeledDcObj = defineHandOver<Record<string, SelectedBattery[]>>('hsSeledDcObj', { kept: true })
-export const saleListType = defineHandOver<StockDisplayType>('saleListType', { kept: true })
+/** What is picked so far, by group key under `chosenDisplay`. No group in it is empty. */
+export const picksByGroup = defineHandOver<Record<string, SelectedBattery[]>>('hsSeledDcObj', { kept: true })
+export const chosenDisplay = defineHandOver<StockDisplayType>('saleListType', { kept: true })
 /** The order whose batteries the selection replaces. */
-export const editOrderId = defineHandOver<string>('editOrderId', { kept: true })
-/** The finished selection. */
-export const addBatteryArr = defineHandOver<OldBatteryGroup[]>('addBatteryArr')
-/** A copy of it while it is gathered for a new pallet: scans outlive a reload, a sale's selection does not. */
+export const editedOrderId = defineHandOver<string>('editOrderId', { kept: true })
+export const finishedSelection = defineHandOver<OldBatteryGroup[]>('addBatteryArr')
+/** A copy of that while it is gathered for a new pallet: scans outlive a reload, a sale's selection does not. */
 export const keptGathering = defineHandOver<OldBatteryGroup[]>('keptGathering', { kept: true })
-/** The code of the existing pallet for which `hsSeledDcObj` has just been completed. */
+/** The code of the existing pallet for which `picksByGroup` has just been completed. */
 export const pickedForPallet = defineHandOver<string>('pickedForPallet', { taken: true })
 
 /**
@@ -63,17 +62,17 @@ export const pickedForPallet = defineHandOver<string>('pickedForPallet', { taken
  * gathered for a pallet stay.
  */
 export function clearPicks() {
-  for (const part of [hsSeledDcObj, editOrderId, pickedForPallet]) part.clear()
+  for (const part of [picksByGroup, editedOrderId, pickedForPallet]) part.clear()
 }
 
 export function clearSelection() {
   clearPicks()
-  saleListType.clear()
-  addBatteryArr.clear()
+  chosenDisplay.clear()
+  finishedSelection.clear()
   keptGathering.clear()
 }
 
-export const displayType = () => saleListType.get() ?? '1'
+export const displayType = () => chosenDisplay.get() ?? '1'
 
 export const selected = (battery: StockBattery): SelectedBattery => ({
   goodsId: battery.goodsId,
@@ -87,17 +86,17 @@ export const selected = (battery: StockBattery): SelectedBattery => ({
   selJB: battery.goodsJb,
 })
 
-export const pickedIn = (key: string) => listIn(hsSeledDcObj.get()?.[key])
-export const allPicked = () => Object.values(hsSeledDcObj.get() ?? {}).flat()
+export const pickedIn = (key: string) => listIn(picksByGroup.get()?.[key])
+export const allPicked = () => Object.values(picksByGroup.get() ?? {}).flat()
 
 /** Replaces the whole selection. */
 export function setPicks(groups: [key: string, batteries: SelectedBattery[]][]) {
-  hsSeledDcObj.set(Object.fromEntries(groups.filter(([, batteries]) => batteries.length)))
+  picksByGroup.set(Object.fromEntries(groups.filter(([, batteries]) => batteries.length)))
 }
 
 /** Replaces what is picked in one group. */
 export const pick = (key: string, batteries: SelectedBattery[]) =>
-  setPicks(Object.entries({ ...hsSeledDcObj.get(), [key]: batteries }))
+  setPicks(Object.entries({ ...picksByGroup.get(), [key]: batteries }))
 
 export function measuresOf(batteries: SelectedBattery[]): Measures {
   const total = (name: 'selWeight' | 'selAH' | 'selJB') => sum(...batteries.map(battery => battery[name])).toNumber()
@@ -110,9 +109,9 @@ export const groupOf = (typeName: string, info: SelectedBattery[]): OldBatteryGr
   ...measuresOf(info),
 })
 
-export const pickedGroups = () => Object.entries(hsSeledDcObj.get() ?? {}).map(([key, info]) => groupOf(key, info))
+export const pickedGroups = () => Object.entries(picksByGroup.get() ?? {}).map(([key, info]) => groupOf(key, info))
 
-const finishedGroups = () => addBatteryArr.get() ?? keptGathering.get() ?? []
+const finishedGroups = () => finishedSelection.get() ?? keptGathering.get() ?? []
 
 /** The batteries behind a row of a finished selection, which may hold scanned ones that were never picked. */
 export const batteriesOf = (key: string) =>

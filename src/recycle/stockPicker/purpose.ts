@@ -1,9 +1,9 @@
 import type { Navigation } from '@/app/page'
 import { withQuery } from '@/app/registry'
 import { recyclingPlatform } from '@/common/session/recyclingAccount'
-import { newTaHSGClist } from '../transfers/choices'
+import { chosenReceiver } from '../transfers/choices'
 import { gatheredCount, gatherPick } from '../warehouse/gathered'
-import { addBatteryArr, keptGathering, pickedForPallet, pickedGroups } from '../stock/selection'
+import { finishedSelection, keptGathering, pickedForPallet, pickedGroups } from '../stock/selection'
 
 /** What the stock list is opened for. */
 export interface StockQuery {
@@ -31,7 +31,7 @@ const transferForm = '/recycle/pages/newTransAcc/nTransAccIndex'
 export function handOn({ openPage, replacePage, leaveTo }: Navigation, query: StockQuery) {
   const { tpDetail, addTp, edit, toId } = query
   if (tpDetail) {
-    addBatteryArr.clear()
+    finishedSelection.clear()
     keptGathering.clear()
     pickedForPallet.set(tpDetail)
     return leaveTo(
@@ -42,13 +42,13 @@ export function handOn({ openPage, replacePage, leaveTo }: Navigation, query: St
     gatherPick()
     return leaveTo(withQuery('/recycle/pages/oldBatLibrary/addTp', { totalCount: gatheredCount() }))
   }
-  addBatteryArr.set(pickedGroups())
+  finishedSelection.set(pickedGroups())
   keptGathering.clear()
   if (isSelling(query)) {
     const buyers = '/recycle/pages/batterySale/selctUnit'
     return edit ? leaveTo(buyers) : openPage(buyers)
   }
   if (edit) return replacePage(transferForm, toId ? { toId, chanarr: 'yes' } : {})
-  newTaHSGClist.clear()
+  chosenReceiver.clear()
   openPage(transferForm)
 }

@@ -9,15 +9,15 @@ import { readStockBatteries, readStockGroups, type StockGroupRow } from '../stoc
 import { handOn, isSelling, type StockQuery } from './purpose'
 import {
   allPicked,
+  chosenDisplay,
   clearPicks,
   displayType,
-  editOrderId,
+  editedOrderId,
   groupKey,
   groupValue,
-  hsSeledDcObj,
   pick,
   pickedIn,
-  saleListType,
+  picksByGroup,
   selected,
   setPicks,
   type StockDisplayType,
@@ -54,8 +54,8 @@ export function useStockList() {
   const forSale = isSelling(query) && !forPallet
   page.onOpen(() => {
     // What was picked for another order would take the place of its batteries.
-    if (!query.edit && editOrderId.get() !== query.editId) clearPicks()
-    if (query.editId) editOrderId.set(query.editId)
+    if (!query.edit && editedOrderId.get() !== query.editId) clearPicks()
+    if (query.editId) editedOrderId.set(query.editId)
   })
 
   const offersTrays = forPallet || (query.type === '2' && recyclingPlatform() === 'SCZX')
@@ -64,7 +64,7 @@ export function useStockList() {
   const showType = ref(lastDisplay())
 
   const pallet = forPallet ? ({ hasTpNo: -1 } as const) : {}
-  const orderId = () => editOrderId.get() ?? ''
+  const orderId = () => editedOrderId.get() ?? ''
   const stockFilter = () => ({ goodsStatus: orderId() ? 0 : 10 })
 
   async function batteriesIn(key: string, showType: StockDisplayType, filter = {}) {
@@ -78,7 +78,7 @@ export function useStockList() {
   page.onClose(() => (inSight = false))
 
   /** The picks move to another grouping only when all of it has come, so a failed read loses none. */
-  async function getList(asked: StockDisplayType) {
+  async function readGroups(asked: StockDisplayType) {
     const groups = groupsOf(
       await readStockGroups({
         type: forSale ? 2 : 3,
@@ -97,13 +97,13 @@ export function useStockList() {
       setPicks(groups.map(({ key }, at) => [key, members[at].filter(({ goodsId }) => carried.has(String(goodsId)))]))
     } else {
       const listed = new Set(groups.map(({ key }) => key))
-      setPicks(Object.entries(hsSeledDcObj.get() ?? {}).filter(([key]) => listed.has(key)))
+      setPicks(Object.entries(picksByGroup.get() ?? {}).filter(([key]) => listed.has(key)))
     }
-    saleListType.set(asked)
+    chosenDisplay.set(asked)
     return groups
   }
 
-  const list = usePagedList({ filters: showType, load: getList, whole: true, idOf: group => group.key })
+  const list = usePagedList({ filters: showType, load: readGroups, whole: true, idOf: group => group.key })
   const groups = list.rows
 
   function show(display: StockDisplayType) {
@@ -143,18 +143,18 @@ export function useStockList() {
     options,
     showType: computed(() => showType.value),
     forPallet,
-    waitSale: computed(() => groups.value.reduce((total, group) => total + group.totalNum, 0)),
+    totalCount: computed(() => groups.value.reduce((total, group) => total + group.totalNum, 0)),
     isWhole,
     all: computed(() => groups.value.some(isWhole) && groups.value.every(group => !group.totalNum || isWhole(group))),
     /** Until the list has come, the selection may hold groups that have left the stock. */
     isRead: computed(() => groups.value.length > 0 || list.state.value === 'end'),
-    type_change: show,
-    checkboxChange: (group: StockGroup, on: boolean) => (on ? pickWhole([group], stockFilter()) : pick(group.key, [])),
-    checkAll: (on: boolean) => (on ? pickWhole(groups.value) : setPicks([])),
-    toDetail({ key }: StockGroup) {
+    regroup: show,
+    tick: (group: StockGroup, on: boolean) => (on ? pickWhole([group], stockFilter()) : pick(group.key, [])),
+    tickAll: (on: boolean) => (on ? pickWhole(groups.value) : setPicks([])),
+    openGroup({ key }: StockGroup) {
       const mode = forPallet ? { tp: 1 } : query.toAdd || query.editId ? { editId: true } : {}
       page.openPage('/recycle/pages/batterySale/selectSaleList', { typeName: groupValue(key), ...mode })
     },
-    completeAdd: () => (allPicked().length ? handOn(page, query) : showToast('请选择电池')),
+    finish: () => (allPicked().length ? handOn(page, query) : showToast('请选择电池')),
   }
 }

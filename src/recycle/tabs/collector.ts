@@ -1,7 +1,7 @@
 import { usePage } from '@/app/page'
 import { useAction } from '@/common/records/action'
 import { useRecord } from '@/common/records/record'
-import { inStore, netxfzScanInfo, xfsdseled } from '../intake/handOvers'
+import { formChoice, intakeGoesOn, scannedBattery } from '../intake/handOvers'
 import { priceDefault } from '../prices/handOvers'
 import { clearPicks } from '../stock/selection'
 import { readRecoveryTotals, type RecoveryTotals } from './calls'
@@ -27,10 +27,10 @@ export function useCollector() {
   const open = () => openPage('/recycle/pages/batchRecovery/chooseRecyclers', { supplierType: true })
 
   onShow(first => {
-    xfsdseled.clear()
-    netxfzScanInfo.clear()
+    formChoice.clear()
+    scannedBattery.clear()
     clearPicks()
-    if (first && inStore.take()) open()
+    if (first && intakeGoesOn.take()) open()
   })
 
   function openEditor({ priceType, priceList }: RecoveryTotals = {}) {
@@ -39,10 +39,10 @@ export function useCollector() {
   }
 
   /** Prices from before the editor's last save would show there as if that save had failed. */
-  function toModifyRule() {
+  function editPrices() {
     if (isFresh) openEditor(totals.data.value)
     else void action.read({ overlay: '加载中', load: totals.read, then: openEditor })
   }
 
-  return { totals, open, toModifyRule }
+  return { totals, open, editPrices }
 }

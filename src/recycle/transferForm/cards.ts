@@ -31,7 +31,7 @@ export function dealCards(lines: TransferStockLine[]) {
 
 /** The cards that the lines use up, and how many different ones they have in all. */
 export function cardTotals(lines: TransferStockLine[]) {
-  const zbkDetailList: CampaignWarrantyCard[] = []
-  for (const line of lines) zbkDetailList.push(...freeCards(line, line.usewarr.length, zbkDetailList))
-  return { zbkDetailList, zbkTotal: new Set(lines.flatMap(line => listIn(line.warrantList).map(idOf))).size }
+  const used: CampaignWarrantyCard[] = []
+  for (const line of lines) used.push(...freeCards(line, line.usewarr.length, used))
+  return { used, total: new Set(lines.flatMap(line => listIn(line.warrantList).map(idOf))).size }
 }

@@ -7,7 +7,7 @@ const aboveStock = '条电池重量不可超过库存量'
 
 function endingOf({ priceBat, outBat, goodsCanuseWeight, goodsCount }: TransferStockLine, rules: LineRules) {
   const decimals = rules.short ? 3 : weightDecimals
-  const counts = Boolean(rules.hasnum) && goodsCount !== undefined
+  const counts = Boolean(rules.needsCount) && goodsCount !== undefined
   return problemOf([
     [!priceBat, '条电池价格不可为空'],
     [!hasDecimals(priceBat, 2) && (Boolean(rules.short) || priceBat !== noPrice), '条价格只能是整数或2位小数'],
@@ -28,8 +28,8 @@ export interface LineProblem {
 
 /** The first fault of every faulty line, in the order of the form. The last one is what the user is told. */
 export const lineProblems = (groups: BatteryTypeGroup[], rules: LineRules): LineProblem[] =>
-  groups.flatMap(({ typeName, goodsli }) =>
-    goodsli.flatMap((line, at) => {
+  groups.flatMap(({ typeName, lines }) =>
+    lines.flatMap((line, at) => {
       const ending = endingOf(line, rules)
       return ending ? { line, message: `${typeName}第${at + 1}${ending}`, isAboveStock: ending === aboveStock } : []
     }),

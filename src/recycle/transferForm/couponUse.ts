@@ -8,25 +8,25 @@ import type { Entries } from './entries'
 import type { OrderLines } from './orderLines'
 
 /** The seller's electronic coupons and what the form's lines would use of them. A factory's order only estimates. */
-export function useCoupons({ entered }: Entries, { showList, lines }: OrderLines, JZZYD: boolean) {
-  const buyer = () => (JZZYD ? String(entered.target?.userId ?? '') : '')
+export function useCoupons({ entered }: Entries, { groups, lines }: OrderLines, toTransferPoint: boolean) {
+  const buyer = () => (toTransferPoint ? String(entered.target?.userId ?? '') : '')
   const record = useRecordFor(buyer, () => readCouponBalance(buyer()))
   const side = sideRead(record, '电子券', buyer)
 
-  const dzqWeight = computed(() => (isTransferPoint() ? '0' : usableTonnes(record.data.value ?? {})))
+  const couponTonnes = computed(() => (isTransferPoint() ? '0' : usableTonnes(record.data.value ?? {})))
   const rows = computed(() =>
-    couponShare(dzqWeight.value, JZZYD ? (record.data.value?.divide_ratio ?? 0) : 1, showList.value),
+    couponShare(couponTonnes.value, toTransferPoint ? (record.data.value?.divide_ratio ?? 0) : 1, groups.value),
   )
   /** The order's coupon rows hang on the reply. */
-  const matters = computed(() => JZZYD && !isTransferPoint())
+  const matters = computed(() => toTransferPoint && !isTransferPoint())
 
   return {
     notice: side.notice,
     reload: record.reload,
     matters,
-    dzqWeight,
+    couponTonnes,
     /** The tonnes that the order is expected to use. */
-    dzjall: computed(() => {
+    expectedTonnes: computed(() => {
       if (isTransferPoint()) return carriedTonnes(lines.value)
       return entered.isdzq ? sharedTonnes(rows.value) : '0'
     }),

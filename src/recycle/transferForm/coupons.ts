@@ -31,14 +31,14 @@ export function usableTonnes({ useWeight, freezeWeight }: CouponBalance) {
 export function couponShare(
   tonnes: Figure,
   divide_ratio: Figure,
-  groups: Pick<BatteryTypeGroup, 'typeName' | 'aw'>[],
+  groups: Pick<BatteryTypeGroup, 'typeName' | 'weight'>[],
 ): CashCouponRow[] {
   let left = exact(tonnes)
   if (left.lte(0)) return []
   return [above80, below80].flatMap(goodsType => {
     const group = groups.find(({ typeName }) => typeName === goodsType)
     if (!group) return []
-    const share = smallerOf(group.aw, left)
+    const share = smallerOf(group.weight, left)
     left = left.minus(share)
     const cash = share.times(yuanPerTonne).times(exact(divide_ratio))
     return { goodsType, goodsWeigth: fixed(share, weightDecimals), divide_ratio, dzqPrice: fixed(cash, 5) }
@@ -54,4 +54,4 @@ export const carriesCoupons = (line: TransferStockLine) => sameCode(line.hasCash
 
 /** A transfer point's coupons came with its stock, and leave with it. */
 export const carriedTonnes = (lines: TransferStockLine[]) =>
-  rounded(totalsOf(lines.filter(carriesCoupons)).aw, weightDecimals)
+  rounded(totalsOf(lines.filter(carriesCoupons)).weight, weightDecimals)

@@ -17,13 +17,13 @@ import { useCoupons } from './couponUse'
 import { useDayPrices } from './dayPrices'
 import { reportDay, useEntries, type Entries } from './entries'
 import {
-  addBatList,
-  addWeList,
-  batterySelectList,
-  factoryType,
-  pickBatTypeDate,
-  pickBatTypePrice,
-  pickBatTypeRecordId,
+  heldCards,
+  outsidePrices,
+  pickedLines,
+  pricingDay,
+  pricingFactoryId,
+  receiverKind,
+  transferPointPrices,
 } from './handOvers'
 import { useOrderLines, type OrderLines } from './orderLines'
 import { fullRules } from './rules'
@@ -43,7 +43,7 @@ export const vehicleChecks = ({ carNo, receiver }: { carNo: string; receiver: st
 
 /** Names the load above the question whether it is to go out: who buys it, and how heavy it is. */
 const askAbout = (text: string, { entered }: Entries, { totals }: OrderLines) => ({
-  title: `${entered.target?.record_name ?? ''} ${totals.value.aw}吨`,
+  title: `${entered.target?.record_name ?? ''} ${totals.value.weight}吨`,
   text,
 })
 
@@ -68,22 +68,22 @@ export function useSaving(entries: Entries, orderLines: OrderLines, refused?: (r
 }
 
 /** What both modes of the form share. */
-function useSharedParts(JZZYD: boolean) {
-  const entries = useEntries(JZZYD)
-  const orderLines = useOrderLines(entries, { rules: () => fullRules(JZZYD), from: [addBatList] })
+function useSharedParts(toTransferPoint: boolean) {
+  const entries = useEntries(toTransferPoint)
+  const orderLines = useOrderLines(entries, { rules: () => fullRules(toTransferPoint), from: [pickedLines] })
   const { lines } = orderLines
   const { openPage } = usePage()
 
   return {
     entries,
     orderLines,
-    coupons: useCoupons(entries, orderLines, JZZYD),
+    coupons: useCoupons(entries, orderLines, toTransferPoint),
     cards: computed(() => cardTotals(lines.value)),
     rewardAmount: computed(() => sum(...lines.value.map(line => line.ltqPrice)).toNumber()),
-    chooseReceiver: () => openPage(chooserPage, JZZYD ? { change1: true } : { change: true }),
+    chooseReceiver: () => openPage(chooserPage, toTransferPoint ? { change1: true } : { change: true }),
     pickType() {
-      addWeList.set(lines.value.flatMap(line => line.usewarr))
-      openPage(typePickerPage, JZZYD ? { jzzyd: true } : {})
+      heldCards.set(lines.value.flatMap(line => line.usewarr))
+      openPage(typePickerPage, toTransferPoint ? { jzzyd: true } : {})
     },
   }
 }
@@ -104,7 +104,7 @@ export function useSaleForm() {
 
   function addLines() {
     if (!recordId.value) return showProblem(noTransferPoint)
-    pickBatTypePrice.set(priceList())
+    transferPointPrices.set(priceList())
     shared.pickType()
   }
 
@@ -155,7 +155,7 @@ export function useFactoryForm() {
   const campaign = useCampaignCity(action)
 
   const prices = useDayPrices(entries, orderLines, () => {
-    const first = orderLines.showList.value[0]?.goodsli[0]
+    const first = orderLines.groups.value[0]?.lines[0]
     if (!isSelfOperated.value || !first || !exact(first.gpPrice).eq(0)) return
     entered.lines = []
     showToast('该工厂当日没有发布价格，请重新选择废旧电池')
@@ -169,14 +169,14 @@ export function useFactoryForm() {
   function addLines() {
     if (!passes(receiverChecks())) return
     // The chooser may have left another unit's kind and prices since.
-    factoryType.set(entered.target?.record_enterprise_properties)
-    pickBatTypeRecordId.set(recordId.value)
-    pickBatTypeDate.set(reportDay(entries))
+    receiverKind.set(entered.target?.record_enterprise_properties)
+    pricingFactoryId.set(recordId.value)
+    pricingDay.set(reportDay(entries))
     if (isSelfOperated.value) return shared.pickType()
     void action.read({
       load: prices.published,
       then(rows) {
-        batterySelectList.set(rows)
+        outsidePrices.set(rows)
         shared.pickType()
       },
     })

@@ -5,26 +5,25 @@ import type { RecyclerChoice } from '../units/units'
 import type { TransferStockLine } from './lines'
 
 /** The stored order that the next form is to change. */
-export const toId = defineHandOver<string>('toId', { taken: true })
+export const editedTransferId = defineHandOver<string>('toId', { taken: true })
 /** Another receiver for the form beneath its chooser, and for no other that is open. */
-export const newTaHSGClistch = defineHandOver<RecyclerChoice>('newTaHSGClistch', { taken: true })
+export const otherReceiver = defineHandOver<RecyclerChoice>('newTaHSGClistch', { taken: true })
 
 /** The receiver's `record_enterprise_properties`. */
-export const factoryType = defineHandOver<string>('factoryType', { kept: true })
+export const receiverKind = defineHandOver<string>('factoryType', { kept: true })
 /** The prices of the outside unit that was chosen last; a self-operated factory's are asked for by day. */
-export const batterySelectList = defineHandOver<PriceRuleRow[]>('batterySelectList', { kept: true })
+export const outsidePrices = defineHandOver<PriceRuleRow[]>('batterySelectList', { kept: true })
 
 /** The stock lines picked for an order. */
-export const addBatList = defineHandOver<TransferStockLine[]>('addBatList')
+export const pickedLines = defineHandOver<TransferStockLine[]>('addBatList')
 /** What the short list hands to the short form. */
-export const addBatList1 = defineHandOver<TransferStockLine[]>('addBatList1')
+export const shortFormLines = defineHandOver<TransferStockLine[]>('addBatList1')
 
 // What a form leaves for the type picker and the line page.
 
-/** A transfer point's prices. */
-export const pickBatTypePrice = defineHandOver<PriceRuleRow[]>('pickBatTypePrice', { kept: true })
+export const transferPointPrices = defineHandOver<PriceRuleRow[]>('pickBatTypePrice', { kept: true })
 /** A factory, and the day whose prices count. */
-export const pickBatTypeRecordId = defineHandOver<string>('pickBatTypeRecordId', { kept: true })
-export const pickBatTypeDate = defineHandOver<string>('pickBatTypeDate', { kept: true })
+export const pricingFactoryId = defineHandOver<string>('pickBatTypeRecordId', { kept: true })
+export const pricingDay = defineHandOver<string>('pickBatTypeDate', { kept: true })
 /** The warranty cards that the form's lines hold. */
-export const addWeList = defineHandOver<CampaignWarrantyCard[]>('addWeList', { kept: true })
+export const heldCards = defineHandOver<CampaignWarrantyCard[]>('addWeList', { kept: true })

@@ -44,9 +44,9 @@ export interface LineRules {
   /** The short form and its list: three decimals, which are not cut, and an amount also without a price. */
   short?: boolean
   /** Every line needs a count. */
-  hasnum?: boolean
+  needsCount?: boolean
   /** A provider sells to a transfer point: the count follows from the weight. */
-  fwsSelljzzyd?: boolean
+  countFollowsWeight?: boolean
 }
 
 export const noPrice = '--'
@@ -70,7 +70,11 @@ const countOf = (tonnes: string) =>
 /** The line with another weight, and all that follows from it. */
 export function withWeight(line: TransferStockLine, outBat: string, rules: LineRules): TransferStockLine {
   const weighed = { ...line, outBat }
-  return { ...weighed, priceBat: amountOf(weighed, rules), ...(rules.fwsSelljzzyd && { goodsCount: countOf(outBat) }) }
+  return {
+    ...weighed,
+    priceBat: amountOf(weighed, rules),
+    ...(rules.countFollowsWeight && { goodsCount: countOf(outBat) }),
+  }
 }
 
 export function withPrice(line: TransferStockLine, prices: PriceRuleRow[], rules: LineRules): TransferStockLine {
@@ -104,19 +108,19 @@ export const newAmong = (picked: TransferStockLine[], lines: TransferStockLine[]
 export function totalsOf(lines: TransferStockLine[], { short }: LineRules = {}) {
   const weights = lines.map(line => line.outBat).filter(text => (short ? hasDecimals(text, 3) : isPlainNumber(text)))
   return {
-    aw: sum(...weights).toString(),
-    ap: plainSum(lines.map(line => line.priceBat)).toString(),
+    weight: sum(...weights).toString(),
+    amount: plainSum(lines.map(line => line.priceBat)).toString(),
   }
 }
 
 export interface BatteryTypeGroup extends ReturnType<typeof totalsOf> {
   typeName: string
-  goodsli: TransferStockLine[]
+  lines: TransferStockLine[]
 }
 
 /** One group for each battery type, empty ones too. A line of an unknown type is in none. */
 export const groupsOf = (types: string[], lines: TransferStockLine[], rules: LineRules = {}): BatteryTypeGroup[] =>
   types.map(typeName => {
-    const goodsli = lines.filter(line => line.goodsType === typeName)
-    return { typeName, goodsli, ...totalsOf(goodsli, rules) }
+    const own = lines.filter(line => line.goodsType === typeName)
+    return { typeName, lines: own, ...totalsOf(own, rules) }
   })

@@ -34,9 +34,9 @@ export function useOrderLines(entries: Entries, { rules, from }: Options) {
   const pricedFor = () => dayPricesOf(entries)
   const types = useRecord(readTypeNames)
   const typesSide = sideRead(types, '电池类型')
-  const showList = computed(() => groupsOf(types.data.value ?? [], entered.lines, rules()))
+  const groups = computed(() => groupsOf(types.data.value ?? [], entered.lines, rules()))
   /** In the order of the screen. */
-  const lines = computed(() => showList.value.flatMap(group => group.goodsli))
+  const lines = computed(() => groups.value.flatMap(group => group.lines))
 
   usePage().onShow(() => {
     for (const key of from) {
@@ -53,7 +53,7 @@ export function useOrderLines(entries: Entries, { rules, from }: Options) {
 
   /** One pass of the checks; gives its last fault. The full form lowers a weight to its stock. */
   function check() {
-    const problems = lineProblems(showList.value, rules())
+    const problems = lineProblems(groups.value, rules())
     if (!rules().short) for (const { line, isAboveStock } of problems) if (isAboveStock) weigh(line, wholeStock(line))
     return problems.at(-1)
   }
@@ -63,7 +63,7 @@ export function useOrderLines(entries: Entries, { rules, from }: Options) {
   return {
     types,
     typesNotice: typesSide.notice,
-    showList,
+    groups,
     lines,
     failed,
     rules: computed(rules),

@@ -5,7 +5,7 @@ import { useDraft, useKept } from '@/common/forms/draft'
 import { usePagedList } from '@/common/records/pagedList'
 import { readStockLines } from './calls'
 import { cardsFor } from './cards'
-import { addWeList } from './handOvers'
+import { heldCards } from './handOvers'
 import { cutWeight, wholeStock, withWeight, type LineRules, type StockLineRow, type TransferStockLine } from './lines'
 
 const mostLines = 300
@@ -33,9 +33,9 @@ export function usePicking(rules: () => LineRules) {
   const entered = useDraft('lines', { entries: {} as Record<string, Entry> })
   /** The search that the entries belong to. */
   const searched = useKept('search', { saleName: '' })
-  const datakey = ref(searched.saleName)
+  const searchText = ref(searched.saleName)
   const list = usePagedList({
-    filters: datakey,
+    filters: searchText,
     load: async saleName =>
       withKeys((await readStockLines(type, saleName)).slice(0, rules().short ? undefined : mostLines)),
     whole: true,
@@ -58,22 +58,22 @@ export function usePicking(rules: () => LineRules) {
   }
   const weigh = (row: Row, weight: string) => enter(row, withWeight(lineOf(row), weight, rules()))
 
-  function pickbat(row: Row, check: boolean) {
+  function tick(row: Row, check: boolean) {
     enter(row, { check })
     if (check && !lineOf(row).outBat) weigh(row, wholeStock(row))
   }
 
   return {
     list,
-    datakey,
+    searchText,
     lineOf,
     ticked,
-    allpick: computed(() => ticked.value.length > 0 && ticked.value.length === list.rows.value.length),
+    allTicked: computed(() => ticked.value.length > 0 && ticked.value.length === list.rows.value.length),
     /** The rows stay while the same search is repeated. */
-    getlist: () => void (datakey.value === list.question.value ? list.refresh() : list.restart()),
-    pickbat,
-    picklist: (check: boolean) => list.rows.value.forEach(row => pickbat(row, check)),
-    chanum(row: Row, typed: string) {
+    search: () => void (searchText.value === list.question.value ? list.refresh() : list.restart()),
+    tick,
+    tickAll: (check: boolean) => list.rows.value.forEach(row => tick(row, check)),
+    setWeight(row: Row, typed: string) {
       const weight = rules().short ? typed : cutWeight(typed)
       if (weight !== typed) showToast('最多保留五位小数')
       weigh(row, weight)
@@ -81,7 +81,7 @@ export function usePicking(rules: () => LineRules) {
     /** The line whose count is typed first takes a shared card. */
     setCount(row: Row, goodsCount: string) {
       const others = Object.entries(entered.entries).flatMap(([key, { usewarr }]) => (key === row.key ? [] : usewarr))
-      const usewarr = cardsFor({ ...lineOf(row), goodsCount }, [...(addWeList.get() ?? []), ...others])
+      const usewarr = cardsFor({ ...lineOf(row), goodsCount }, [...(heldCards.get() ?? []), ...others])
       enter(row, { goodsCount, usewarr })
     },
   }

@@ -4,7 +4,7 @@ import { shortEntry } from './calls'
 import { useDayPrices } from './dayPrices'
 import { useEntries } from './entries'
 import { chooserPage, noFactory, noLines, noTransferPoint, typePickerPage, useSaving, vehicleChecks } from './form'
-import { addBatList, addBatList1, addWeList, pickBatTypePrice } from './handOvers'
+import { heldCards, pickedLines, shortFormLines, transferPointPrices } from './handOvers'
 import { useOrderLines } from './orderLines'
 
 /** A transfer order with nothing but lines, plate and payee. Its receiver is headed as a transfer point, but is a factory. */
@@ -14,7 +14,7 @@ export function useShortForm() {
   const { entered, recordId } = entries
   const orderLines = useOrderLines(entries, {
     rules: () => ({ short: true }),
-    from: [addBatList1, addBatList],
+    from: [shortFormLines, pickedLines],
   })
   const prices = useDayPrices(entries, orderLines)
   const { action, lost, save } = useSaving(entries, orderLines)
@@ -24,8 +24,8 @@ export function useShortForm() {
     void action.read({
       load: prices.published,
       then(rows) {
-        pickBatTypePrice.set(rows)
-        addWeList.clear()
+        transferPointPrices.set(rows)
+        heldCards.clear()
         openPage(typePickerPage, { jzzyd: true })
       },
     })

@@ -11,8 +11,8 @@ function figureText(value: Figure | undefined, decimals: number) {
   return isNaN(number) ? String(value) : rounded(number, decimals)
 }
 
-export const fix2 = (value: Figure | undefined) => figureText(value, 2)
-export const fix3 = (value: Figure | undefined) => figureText(value, 5)
+export const twoDecimals = (value: Figure | undefined) => figureText(value, 2)
+export const fiveDecimals = (value: Figure | undefined) => figureText(value, 5)
 
 const total = (values: (Figure | undefined)[]) => plainSum(values).toString()
 
@@ -20,13 +20,13 @@ const total = (values: (Figure | undefined)[]) => plainSum(values).toString()
 export interface Totals {
   totalWeight: string
   totalPrice: string
-  dzjall: string
+  couponWeight: string
 }
 
 export const expectedTotals = (rows: OutOrderGoodsRow[]): Totals => ({
   totalWeight: total(rows.map(row => row.og_goods_weight)),
   totalPrice: total(rows.map(row => row.og_goods_price)),
-  dzjall: total(rows.map(row => row.occ_weight)),
+  couponWeight: total(rows.map(row => row.occ_weight)),
 })
 
 export function actualTotals(lines: ActualLine[]): Totals {
@@ -34,13 +34,15 @@ export function actualTotals(lines: ActualLine[]): Totals {
   const carBatteries = lines.filter(line => line.goodsModel === above80 || line.goodsModel === below80)
   return {
     totalWeight: total(weighed.map(line => line.goodsWeight)),
-    totalPrice: sum(...weighed.map(line => exact(line.goodsWeight).times(exact(fix3(line.opgCityPrice))))).toString(),
-    dzjall: total(carBatteries.map(line => line.txjWeight)),
+    totalPrice: sum(
+      ...weighed.map(line => exact(line.goodsWeight).times(exact(fiveDecimals(line.opgCityPrice)))),
+    ).toString(),
+    couponWeight: total(carBatteries.map(line => line.txjWeight)),
   }
 }
 
 /** The ledger: the order's lines by battery type, in the order of the types. */
-export const getshowlist = (typeNames: string[], goodsList: OutOrderLine[]) =>
+export const ledgerOf = (typeNames: string[], goodsList: OutOrderLine[]) =>
   typeNames.flatMap(typeName => {
     const lines = goodsList.filter(line => line.og_goods_type === typeName)
     return lines.length ? [{ typeName, lines, ...expectedTotals(lines) }] : []

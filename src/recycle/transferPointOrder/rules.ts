@@ -4,24 +4,24 @@ import { isWorking, viewOf, type DetailQuery, type Operation, type View } from '
 import type { OutOrderHeader } from '../orders/records'
 import { isIn, isPurchaseDelivered, type Viewer } from '../orders/states'
 import { paymentSummary } from '../payment/summary'
-import type { OutOrderGoodInfo } from '../transferReceipt/records'
-import { actualTotals, fix2, fix3, type Totals } from './goods'
+import type { TransferPointOrderDetail } from '../transferReceipt/records'
+import { actualTotals, fiveDecimals, twoDecimals, type Totals } from './goods'
 
-export interface OrderDetQuery extends Pick<DetailQuery, 'outId' | 'ywjl'> {
+export interface TransferPointOrderQuery extends Pick<DetailQuery, 'outId' | 'ywjl'> {
   /** The seller and the buyer, for the receipt page. */
   creditUserId: string
   recycleFactoryId: string
 }
 
 /** Here a manager stands on the receiving side. */
-export function orderDetView(
+export function transferPointView(
   order: OutOrderHeader,
   ywjl: string | undefined,
   companyId: string,
   userType: string,
 ): View {
   const view = viewOf(order, { ywjl }, companyId, userType)
-  return userType === 'YWJL' ? { ...view, orderType: 'rk', scan: true } : view
+  return userType === 'YWJL' ? { ...view, side: 'buyer', scan: true } : view
 }
 
 export interface Summary {
@@ -33,26 +33,26 @@ export interface Summary {
 const isZero = (value: Amount) => exact(value).eq(0)
 
 const summary = (word: '预计' | '实际', { totalWeight, totalPrice }: Totals, coupons: (string | false)[]): Summary => ({
-  text: `共${fix3(totalWeight)}吨,旧电${word}结算：`,
-  amount: `￥${isZero(totalPrice) ? '--' : fix2(totalPrice)}`,
+  text: `共${fiveDecimals(totalWeight)}吨,旧电${word}结算：`,
+  amount: `￥${isZero(totalPrice) ? '--' : twoDecimals(totalPrice)}`,
   coupons: coupons.filter(line => line !== false),
 })
 
 /** @param expected the totals of the goods rows; while they are not known, nothing is estimated */
-export function summaryOf(info: OutOrderGoodInfo, viewer: Viewer, expected?: Totals): Summary | undefined {
-  const { order, cashCoupon } = info
+export function summaryOf(detail: TransferPointOrderDetail, viewer: Viewer, expected?: Totals): Summary | undefined {
+  const { order, cashCoupon } = detail
   if (isIn(order, 'complete')) {
-    const actual = actualTotals(info.goodsListInfo)
+    const actual = actualTotals(detail.goodsListInfo)
     return summary('实际', actual, [
       isSet(cashCoupon.usedWeight) && `电子券实际使用 ${cashCoupon.usedWeight}吨`,
-      !isZero(actual.dzjall) && `电子券实际使用${fix3(actual.dzjall)}吨`,
+      !isZero(actual.couponWeight) && `电子券实际使用${fiveDecimals(actual.couponWeight)}吨`,
     ])
   }
   if (!expected) return undefined
   const withCoupons = (tonnes: string) =>
-    summary('预计', expected, [!isZero(expected.dzjall) && `电子券预计使用${tonnes}吨`])
-  if (isIn(order, 'void', 'refused')) return withCoupons(fix3(expected.dzjall))
-  if (isIn(order, 'received') && viewer === 'seller') return withCoupons(expected.dzjall)
+    summary('预计', expected, [!isZero(expected.couponWeight) && `电子券预计使用${tonnes}吨`])
+  if (isIn(order, 'void', 'refused')) return withCoupons(fiveDecimals(expected.couponWeight))
+  if (isIn(order, 'received') && viewer === 'seller') return withCoupons(expected.couponWeight)
   if (isIn(order, 'open') && viewer !== 'manager')
     return summary('预计', expected, [isSet(cashCoupon.occWeight) && `电子券预计使用 ${cashCoupon.occWeight}吨`])
 }
@@ -67,10 +67,10 @@ export function buttonsOf(order: OutOrderHeader, viewer: Viewer): Operation[] {
 }
 
 /** How the order's amount was paid; nothing while no credit line had a part in it. */
-export function moneyOf(info: OutOrderGoodInfo, view: View, expected?: Totals) {
-  const { order, goodsListInfo } = info
+export function moneyOf(detail: TransferPointOrderDetail, view: View, expected?: Totals) {
+  const { order, goodsListInfo } = detail
   const seller = order.outRecycleType
-  return paymentSummary(info, {
+  return paymentSummary(detail, {
     total: expected?.totalPrice,
     // The factory's share is known before the order is complete; against a total of 0 the own share would be negative.
     settled: goodsListInfo.length ? actualTotals(goodsListInfo).totalPrice : expected?.totalPrice,

@@ -13,7 +13,7 @@ import { useCheckIn } from '../checkIn/checkIn'
 import { useFactoryPayment } from '../payment/factoryPayment'
 import { paymentQuestion } from '../payment/question'
 import { useRepayment } from '../payment/repayment'
-import { readOrderGoodInfo, readOrderGoods, receiveAtTransferPoint } from './calls'
+import { readOrderGoods, readTransferPointOrder, receiveAtTransferPoint } from './calls'
 import { entriesOf, linesProblem, receivingLines, repriced, splitCoupons, totalsOf, type Entries } from './lines'
 
 const orderDetail = '/recycle/pages/JZZYDSale/orderDet'
@@ -35,8 +35,8 @@ export function useTransferReceipt() {
 
   // One record: without the order nobody knows whether a check-in is needed.
   const record = useRecord(async () => {
-    const [rows, info] = await Promise.all([readOrderGoods(outId), readOrderGoodInfo(outId)])
-    return info && rows.length ? { ...info, rows } : undefined
+    const [rows, detail] = await Promise.all([readOrderGoods(outId), readTransferPointOrder(outId)])
+    return detail && rows.length ? { ...detail, rows } : undefined
   })
   const order = computed(() => record.data.value?.order)
   const rows = () => record.data.value?.rows ?? []
@@ -67,7 +67,7 @@ export function useTransferReceipt() {
   })
   const checkIn = useCheckIn({ sellerId: () => order.value?.outRecycleId, proof: 'weighing' })
 
-  function chnum(at: number, change: Partial<Entries>) {
+  function enter(at: number, change: Partial<Entries>) {
     typed[keyOf(at)] = { ...entriesAt(at), ...change }
     for (const [other, row] of rows().entries())
       if (row.og_goods_type === rows()[at].og_goods_type) typed[keyOf(other)] = repriced(entriesAt(other))
@@ -82,7 +82,7 @@ export function useTransferReceipt() {
   const action = useAction(() => Promise.all([record.reload(), payment.reload(), repayment.debt.reload()]))
   const campaign = useCampaignCity(action)
 
-  async function tosub() {
+  async function submit() {
     if (!order.value || !(await campaign.isSettled())) return
     const problem =
       linesProblem(lines.value, countsBatteries()) ??
@@ -127,8 +127,8 @@ export function useTransferReceipt() {
     repayment,
     checkIn,
     running: action.running,
-    chnum,
+    enter,
     setCount,
-    tosub,
+    submit,
   }
 }

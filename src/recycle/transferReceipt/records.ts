@@ -21,7 +21,7 @@ export interface ActualLine {
 }
 
 /** An order to a transfer point. */
-export interface OutOrderGoodInfo extends OutOrderDetail {
+export interface TransferPointOrderDetail extends OutOrderDetail {
   goodsListInfo: ActualLine[]
   /** The coupon tonnes that the order is expected to use, and those it used. */
   cashCoupon: { occWeight?: Figure; usedWeight?: Figure }

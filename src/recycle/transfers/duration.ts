@@ -2,7 +2,7 @@ import { serverTime } from '@/common/values/dates'
 import type { TransferOrderRow } from './records'
 
 /** How long a transport took, or has taken so far: "1天2小时5分钟". */
-export function getTranLength(order: Omit<TransferOrderRow, 'toId'>, now = Date.now()) {
+export function transportTime(order: Omit<TransferOrderRow, 'toId'>, now = Date.now()) {
   const minutes =
     Number(order.toTransportDeliverLength) || (now - serverTime(order.toTransportDeliverStartTime)) / 60_000
   const parts = { 天: minutes / 1440, 小时: (minutes / 60) % 24, 分钟: minutes % 60 }

@@ -5,7 +5,7 @@ import type { StorageFigures } from './calls'
 import type { TransferOrderRecord } from './records'
 
 /** The order that was stored last, for the receipt page. */
-export const confirmStorageList = defineHandOver<TransferOrderRecord>('confirmStorageList')
+export const orderLastStored = defineHandOver<TransferOrderRecord>('confirmStorageList')
 
 export const storageFields: { field: keyof StorageFigures; name: string; unit: '吨' | '元' }[] = [
   { field: 'toTotalCarWeight', name: '毛重', unit: '吨' },

@@ -16,12 +16,12 @@ const roles: Record<string, TransferRole> = { SCZX: 'shipper', JZZYD: 'shipper',
 
 export const transferRole = (platform: string) => roles[platform] ?? 'viewer'
 
-/** How a user stands to one order: ys drives it, rk receives it, ck ships it or only looks at it. */
-export type TransferOrderSide = 'ys' | 'rk' | 'ck'
+/** How a user stands to one order. Who only looks at it does so from the shipper's side. */
+export type TransferOrderSide = 'driver' | 'receiver' | 'shipper'
 
 export function sideOf(order: TransferOrderRecord, platform: string, companyId: string): TransferOrderSide {
-  if (transferRole(platform) === 'driver') return 'ys'
-  return sameCode(order.toFactoryId, companyId) ? 'rk' : 'ck'
+  if (transferRole(platform) === 'driver') return 'driver'
+  return sameCode(order.toFactoryId, companyId) ? 'receiver' : 'shipper'
 }
 
 /** The list, a factory's list, the detail by side, and both for a manager. */
@@ -29,7 +29,7 @@ export type TransferViewer = 'list' | 'factoryList' | TransferOrderSide | 'manag
 
 const stateTexts: Record<string, [usual: string, other?: Partial<Record<TransferViewer, string>>]> = {
   10: ['待运输', { manager: '待入库' }],
-  20: ['运输中', { manager: '待入库', rk: '待入库', ys: '' }],
+  20: ['运输中', { manager: '待入库', receiver: '待入库', driver: '' }],
   30: ['待入库'],
   40: ['已完成', { factoryList: '已入库' }],
   50: ['已作废'],

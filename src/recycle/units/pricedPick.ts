@@ -3,7 +3,7 @@ import type { PageAddress } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import type { PriceRuleRow } from '@/common/values/prices'
-import { addOutOrderBatch, picknew } from './handOvers'
+import { chosenParty, partyIsNew } from './handOvers'
 import type { RecyclerChoice } from './units'
 
 /** Hands a unit with its prices to an order form: to the one below that asked for it, else to a new one. */
@@ -15,8 +15,8 @@ export function usePricedPick(
   const action = useAction()
 
   function handOn(unit: RecyclerChoice, priceList?: PriceRuleRow[]) {
-    addOutOrderBatch.set({ ...unit, priceList })
-    picknew.set(true)
+    chosenParty.set({ ...unit, priceList })
+    partyIsNew.set(true)
     if (query.picknew === 'true') leave()
     else openPage(formFor(unit))
   }

@@ -4,10 +4,10 @@ import { isEmpty } from '../amounts'
 import type { RecyclerChoice } from './units'
 
 /** The unit that was chosen as a buyer, or opened to be looked at. */
-export const unitViewInfo = defineHandOver<RecyclerChoice>('unitViewInfo', { kept: true })
+export const viewedUnit = defineHandOver<RecyclerChoice>('unitViewInfo', { kept: true })
 
 export function openUnit({ openPage }: Navigation, unit: RecyclerChoice) {
-  unitViewInfo.set(unit)
+  viewedUnit.set(unit)
   openPage('/recycle/pages/batterySale/unitDetail', { recordId: unit.record_id })
 }
 

@@ -1,10 +1,10 @@
 import { sameCode } from '@/common/values/codes'
 import {
-  addBatteryArr,
   allPicked,
-  hsSeledDcObj,
+  finishedSelection,
   keptGathering,
   pickedGroups,
+  picksByGroup,
   setPicks,
   type OldBatteryGroup,
   type SelectedBattery,
@@ -13,11 +13,11 @@ import type { GoodsRecord } from './goods'
 
 // The batteries gathered for a new pallet, by picking and by scanning. No code stands twice.
 
-/** Not `addBatteryArr`, which may hold what was picked for a sale and then left. */
+/** Not `finishedSelection`, which may hold what was picked for a sale and then left. */
 export const gatheredGroups = () => keptGathering.get() ?? []
 
 function keep(groups: OldBatteryGroup[] | undefined) {
-  addBatteryArr.set(groups)
+  finishedSelection.set(groups)
   keptGathering.set(groups)
 }
 
@@ -51,7 +51,7 @@ export function removeGathered(removed: SelectedBattery[]) {
     batteries.filter(battery => !removed.includes(battery) && !holds(removed, battery.goodsHsNo))
   const groups = gatheredGroups().map(group => refilled(group, without(group.info)))
   keep(groups.filter(group => group.count))
-  setPicks(Object.entries(hsSeledDcObj.get() ?? {}).map(([key, batteries]) => [key, without(batteries)]))
+  setPicks(Object.entries(picksByGroup.get() ?? {}).map(([key, batteries]) => [key, without(batteries)]))
 }
 
 /** Before the picker opens to add to the list: it may have forgotten an earlier pick, which must not vanish. */
@@ -72,5 +72,5 @@ export function gatherPick() {
 
 export function endGathering() {
   keep(undefined)
-  hsSeledDcObj.clear()
+  picksByGroup.clear()
 }

@@ -5,7 +5,7 @@ import { useAction } from '@/common/records/action'
 import { useKept } from '@/common/forms/draft'
 import { usePagedList } from '@/common/records/pagedList'
 import { useTicks } from '@/common/records/ticks'
-import { allPicked, hsSeledDcObj, pickedForPallet, type SelectedBattery } from '../stock/selection'
+import { allPicked, pickedForPallet, picksByGroup, type SelectedBattery } from '../stock/selection'
 import { editPallet, idsOf, readGoods } from './calls'
 import { byPallet, isInStock, type GoodsRecord } from './goods'
 
@@ -62,7 +62,7 @@ export function usePalletList() {
 
   function edited(message: string) {
     showToast(message)
-    if (waiting.rows.length) hsSeledDcObj.clear()
+    if (waiting.rows.length) picksByGroup.clear()
     dropPick()
   }
 

@@ -41,7 +41,7 @@ export function useAddressChoice(entered: { deliverId: string }, whose: () => Wh
 
   page.onShow(() => void (entered.deliverId && saved.reload()))
 
-  function toEditor(open: (owner: AddressOwner) => void) {
+  function openEditor(open: (owner: AddressOwner) => void) {
     if (!choosing.value) return
     choosing.value = false
     // Whatever the editor does, these texts can't be trusted afterwards.
@@ -63,8 +63,8 @@ export function useAddressChoice(entered: { deliverId: string }, whose: () => Wh
       entered.deliverId = isSet(deliverId) ? String(deliverId) : ''
       choosing.value = false
     },
-    edit: (address: DeliveryAddress) => toEditor(owner => editAddress(page, address, owner)),
-    add: () => toEditor(owner => addAddress(page, owner.shop ?? buyerUserId(), owner)),
+    edit: (address: DeliveryAddress) => openEditor(owner => editAddress(page, address, owner)),
+    add: () => openEditor(owner => addAddress(page, owner.shop ?? buyerUserId(), owner)),
   }
 }
 

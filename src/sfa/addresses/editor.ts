@@ -5,11 +5,11 @@ import { isSet } from '@/common/values/codes'
 import type { DeliveryAddress } from './calls'
 
 /** The address to edit. */
-export const addSfaDealerDeliver = defineHandOver<DeliveryAddress>('addSfaDealerDeliver', { kept: true })
+export const addressToEdit = defineHandOver<DeliveryAddress>('addSfaDealerDeliver', { kept: true })
 /** The dealer that a new address is for. */
-export const addSfaDealerDeliverdealerId = defineHandOver<string>('addSfaDealerDeliverdealerId', { kept: true })
+export const newAddressDealer = defineHandOver<string>('addSfaDealerDeliverdealerId', { kept: true })
 /** The editor may have saved or deleted an address in this session. */
-export const getaddSfaDealer = defineHandOver<boolean>('getaddSfaDealer')
+export const addressesMayHaveChanged = defineHandOver<boolean>('getaddSfaDealer')
 
 const editor = '/sfa/pages/customerList/editAdd'
 
@@ -22,12 +22,12 @@ export interface AddressOwner {
 }
 
 export function editAddress({ openPage }: Navigation, address: DeliveryAddress, owner: AddressOwner = {}) {
-  addSfaDealerDeliver.set(address)
+  addressToEdit.set(address)
   openPage(editor, { bianji: true, ...owner })
 }
 
 export function addAddress({ openPage }: Navigation, dealerId: string | number, owner: AddressOwner = {}) {
   if (!isSet(dealerId)) return showToast('没有采购账号')
-  addSfaDealerDeliverdealerId.set(String(dealerId))
+  newAddressDealer.set(String(dealerId))
   openPage(editor, { ...owner })
 }

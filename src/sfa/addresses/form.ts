@@ -16,7 +16,7 @@ import type { GeocodedPoint, Place } from '@/platform/places'
 import { ownDealerId, ownUserId, shopId } from '../cart/buyer'
 import { salesText } from '../customers/texts'
 import { deleteAddress, readAddresses, saveAddress, type DeliveryAddress } from './calls'
-import { getaddSfaDealer, type AddressOwner } from './editor'
+import { addressesMayHaveChanged, type AddressOwner } from './editor'
 
 const entriesOf = (address: DeliveryAddress) => ({
   name: salesText(address.dealerContactName),
@@ -54,7 +54,7 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
   const shop = query.shop || shopId()
   const stored = shallowRef(saved)
   const { form, edits } = useEdits(() => entriesOf(stored.value))
-  const pickarea = () => form.provinces + form.citys + form.areas
+  const areaText = () => form.provinces + form.citys + form.areas
   const action = useAction()
 
   // An address can be saved without any position.
@@ -107,7 +107,7 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
     leaves: true,
     async before() {
       // Already now: a change whose answer is lost may have been made too.
-      getaddSfaDealer.set(true)
+      addressesMayHaveChanged.set(true)
       await before?.()
     },
     // The list below shows what has become of the addresses.
@@ -141,7 +141,7 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
       [!form.phone, '请填写手机号'],
       [!isMobile(form.phone), '请输入正确的手机号'],
       [!form.dealerAreaId, '请选择地区'],
-      [!pickarea(), '地区信息与系统不符，请手动选择', '所在地区'],
+      [!areaText(), '地区信息与系统不符，请手动选择', '所在地区'],
       [!form.address, '请填写详细地址'],
     ])
     if (!isComplete) return
@@ -156,5 +156,5 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
       ...ending('删除成功'),
     })
 
-  return { form, pickarea, takeArea, takePlace, save, remove, running: action.running }
+  return { form, areaText, takeArea, takePlace, save, remove, running: action.running }
 }

@@ -35,9 +35,9 @@ export interface Entries {
 export interface ApplicationLine {
   orderGoodsId: Figure
   goodsName: string
-  /** An entry whose `maxnum` is 0 is not offered. */
-  undelivered: { maxnum: number; num: number }
-  delivered: { maxnum: number; num: number; barcode: OfferedCode[] }
+  /** An entry whose `most` is 0 is not offered. */
+  undelivered: { most: number; count: number }
+  delivered: { most: number; count: number; codes: OfferedCode[] }
 }
 
 const countOf = (value: Figure | undefined) => Math.max(0, exact(value).toNumber())
@@ -57,24 +57,24 @@ export function applicationLine(goods: ClaimableGoods, entries = noEntries): App
 
   const underAudit = codesIn(goods.barcodeAfterSaleAudit)
   const chosen = entries.codes[orderGoodsId] ?? []
-  const barcode = codesIn(kept ? goods.barcodeNotAFT : '')
+  const codes = codesIn(kept ? goods.barcodeNotAFT : '')
     .filter(code => !hasBarcode(underAudit, code))
     .map(code => ({ barcode: code, check: chosen.includes(code) }))
 
   return {
     orderGoodsId,
     goodsName: goodsName ?? '',
-    undelivered: { maxnum: toDeliver, num: toDeliver && countOf(entries.counts[orderGoodsId]) },
-    delivered: { maxnum: kept, num: tickedCodes(barcode).length, barcode },
+    undelivered: { most: toDeliver, count: toDeliver && countOf(entries.counts[orderGoodsId]) },
+    delivered: { most: kept, count: tickedCodes(codes).length, codes },
   }
 }
 
 /** What a line offers, whatever is entered. */
 export const offerOf = ({ orderGoodsId, undelivered, delivered }: ApplicationLine) => [
   orderGoodsId,
-  undelivered.maxnum,
-  delivered.maxnum,
-  delivered.barcode.map(code => code.barcode),
+  undelivered.most,
+  delivered.most,
+  delivered.codes.map(code => code.barcode),
 ]
 
 /** The whole number that a typed text begins with, without leading zeros. */
@@ -82,11 +82,11 @@ export const wholeNumberIn = (text: string) => /^0*(\d+)/.exec(text.trim())?.[1]
 
 export const overLimit = '不可超过最大申请数量'
 
-export const totalOf = (line: ApplicationLine) => line.undelivered.num + line.delivered.num
+export const totalOf = (line: ApplicationLine) => line.undelivered.count + line.delivered.count
 
 export const applicationChecks = (list: ApplicationLine[]): Check[] => [
   ...list.map(({ goodsName, undelivered, delivered }): Check => [
-    [undelivered, delivered].some(entry => entry.num > entry.maxnum),
+    [undelivered, delivered].some(entry => entry.count > entry.most),
     goodsName + overLimit,
   ]),
   [!list.some(totalOf), '请选择申请产品'],
@@ -98,8 +98,8 @@ export const claimFields = (list: ApplicationLine[]) => ({
   ),
   barcodeArray: JSON.stringify(
     list
-      .filter(line => line.delivered.num)
-      .map(({ orderGoodsId, delivered }) => ({ orderGoodsId, barcode: tickedCodes(delivered.barcode).join(',') })),
+      .filter(line => line.delivered.count)
+      .map(({ orderGoodsId, delivered }) => ({ orderGoodsId, barcode: tickedCodes(delivered.codes).join(',') })),
   ),
 })
 

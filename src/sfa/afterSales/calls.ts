@@ -26,7 +26,7 @@ import {
 
 type ClaimableOrder = SfaOrderRecord & { isShowPrice?: number | string }
 
-export async function readClaimable(orderId: string) {
+export async function readClaimableOrder(orderId: string) {
   type Reply = { order?: Maybe<ClaimableOrder>; orderGoods?: Maybe<ClaimableGoods[]> }
   const data = dataOf(await requests.sfa<Reply>('/order/afterSale', { orderId }))
   return data?.order ? { order: data.order, orderGoods: listIn(data.orderGoods) } : undefined
@@ -40,17 +40,17 @@ export interface SubmittedAfterSale {
 }
 
 /** Whose after-sales orders: a dealer's own, or those that a manager follows. */
-export type Asker = { dealerId: string } | { ywjlId: string }
+export type AfterSaleOwner = { dealerId: string } | { ywjlId: string }
 
 export async function readAfterSales(
-  asker: Asker,
+  owner: AfterSaleOwner,
   question: { searchKey: string; status: string },
   page: number,
   limit: number,
 ) {
   // Without an id the backend could list everybody's.
-  if (!Object.values(asker).some(Boolean)) return { rows: [] }
-  const fields = { ...asker, ...question, page, limit }
+  if (!Object.values(owner).some(Boolean)) return { rows: [] }
+  const fields = { ...owner, ...question, page, limit }
   return pageOf(await requests.sfa<AfterSaleOrder[]>('order/afterSaleOrderList', fields))
 }
 
@@ -64,7 +64,7 @@ interface OrderState {
  * Applies for after-sales of an order. `result` gives the new after-sales order: the reply's data, or after a lost answer
  * what the user's own list shows of it. `hasApplied` tells whether an earlier application of the user's stands open.
  */
-export function addAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, list: ApplicationLine[], remark: string) {
+export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, list: ApplicationLine[], remark: string) {
   const open = { searchKey: orderNo, status: `${afterSaleStates.open}` }
   let rows: AfterSaleOrder[] = []
   let found: SubmittedAfterSale | undefined
@@ -73,7 +73,7 @@ export function addAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, list: Ap
       name: `after-sales of order ${orderId}`,
       async read(): Promise<OrderState> {
         const [order, listed] = await Promise.all([
-          readClaimable(orderId),
+          readClaimableOrder(orderId),
           readAfterSales({ dealerId: ownDealerId() }, open, 1, 50),
         ])
         rows = listed.rows
@@ -110,9 +110,9 @@ export function addAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, list: Ap
 /** The dealer id of somebody who is no party to the order. */
 const onlooker = '999'
 
-export async function readAfterSale(sfaAfterSaleOrderId: string, { look = false } = {}) {
+export async function readAfterSale(sfaAfterSaleOrderId: string, { readOnly = false } = {}) {
   type Reply = { orderInfo?: Maybe<AfterSaleOrder>; goodsList?: Maybe<AfterSaleGoods[]> }
-  const fields = { sfaAfterSaleOrderId, dealerId: look ? onlooker : ownDealerId() }
+  const fields = { sfaAfterSaleOrderId, dealerId: readOnly ? onlooker : ownDealerId() }
   const data = anyDataOf(await requests.sfa<Reply>('/order/afterSaleOrderGoodsDetail', fields))
   return data?.orderInfo ? { orderInfo: data.orderInfo, goodsList: listIn(data.goodsList) } : undefined
 }

@@ -17,10 +17,10 @@ export type IndexedBrand = CarBrand & { id: string }
 /** The popular brands, then the others by their letter. */
 export function brandIndex(groups: BrandGroup[]) {
   const brandsOf = (key: string) => listIn(groups.find(group => group.key === key)?.list)
-  const popular = brandsOf('热门').map((brand, at): IndexedBrand => ({ ...brand, id: `rm${at}` }))
+  const popular = brandsOf('热门').map((brand, at): IndexedBrand => ({ ...brand, id: `popular ${at}` }))
   const all = brandsOf('全部').map((brand, at): IndexedBrand => ({ ...brand, id: `${brand.cm_brand_letter}${at}` }))
   return [
-    { key: 'rm', title: '热门', brands: popular },
+    { key: 'popular', title: '热门', brands: popular },
     ...[...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map(key => ({
       key,
       title: key,

@@ -8,7 +8,7 @@ import type { BrandGroup } from './brands'
 
 export type CatalogueGoods = Omit<CartLine, 'goodsCount'>
 
-export async function readGoodsClass(): Promise<FilterOptions> {
+export async function readFilterOptions(): Promise<FilterOptions> {
   type Classes = Partial<Record<'model' | 'brand' | 'series', Maybe<string[]>>>
   const classes = dataOf(await requests.sfa<Classes>('actOrder/getGoodsClass', { actId: 0 }))
   return { model: listIn(classes?.model), brand: listIn(classes?.brand), series: listIn(classes?.series) }

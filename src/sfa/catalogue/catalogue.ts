@@ -8,8 +8,8 @@ import { useTaps } from '@/common/navigation/taps'
 import { buyerUserId } from '../cart/buyer'
 import { useCart } from '../cart/cart'
 import { noChoice, type FilterOptions } from '../goods/filter'
-import { isVin, vincode } from '../vin/vin'
-import { readCatalogue, readGoodsClass, readGoodsForCar, readGoodsForVin } from './calls'
+import { isVin, photographedVin } from '../vin/vin'
+import { readCatalogue, readFilterOptions, readGoodsForCar, readGoodsForVin } from './calls'
 import { useCarChoice } from './carChoice'
 
 export const tabs = { goods: '按商品', car: '按车型', vin: '按VIN码' }
@@ -26,7 +26,7 @@ export function useCatalogue(firstTab: CatalogueTab) {
     /** The VIN that the list answers; the box may hold another by now. */
     searchedVin: '',
   })
-  const { tab, keyWord, choice, cashReward, searchedVin } = toRefs(asked)
+  const { tab, keyWord: keyword, choice, cashReward, searchedVin } = toRefs(asked)
   const carChoice = useCarChoice()
   const vin = ref('')
 
@@ -34,7 +34,7 @@ export function useCatalogue(firstTab: CatalogueTab) {
   const options = computed(() => classes.value ?? { model: [], brand: [], series: [] })
   /** Asked again when a filter opens, until they have come. */
   async function loadOptions() {
-    if (!classes.value) classes.value = (await quietly(readGoodsClass())) ?? classes.value
+    if (!classes.value) classes.value = (await quietly(readFilterOptions())) ?? classes.value
   }
   void loadOptions()
 
@@ -49,7 +49,7 @@ export function useCatalogue(firstTab: CatalogueTab) {
     whole: true,
     filters: asked,
     question: () => ({
-      goods: tab.value === 'goods' && { ...choice.value, keyWord: keyWord.value, cashReward: cashReward.value },
+      goods: tab.value === 'goods' && { ...choice.value, keyWord: keyword.value, cashReward: cashReward.value },
       car: carChoice.target.value,
       vin: searchedVin.value,
     }),
@@ -77,8 +77,8 @@ export function useCatalogue(firstTab: CatalogueTab) {
     void list.restart()
   }
 
-  onShow(() => (vin.value = vincode.get() ?? ''))
-  onClose(vincode.clear)
+  onShow(() => (vin.value = photographedVin.get() ?? ''))
+  onClose(photographedVin.clear)
 
   function searchVin() {
     const isGood = passes([
@@ -92,7 +92,7 @@ export function useCatalogue(firstTab: CatalogueTab) {
 
   return {
     tab,
-    keyWord,
+    keyword,
     choice,
     options,
     cashReward,

@@ -27,9 +27,9 @@ export interface ProviderStarLevel {
   starHistory?: Maybe<ProviderStarMonth[]>
 }
 
-const names = ['未评级', '一星级', '二星级', '三星级', '四星级', '五星级']
-const levelOf = (star: Figure) => (names[Number(star)] ? Number(star) : 0)
-export const starText = (star: Figure) => names[levelOf(star)]
+const levelNames = ['未评级', '一星级', '二星级', '三星级', '四星级', '五星级']
+const levelOf = (star: Figure) => (levelNames[Number(star)] ? Number(star) : 0)
+export const starText = (star: Figure) => levelNames[levelOf(star)]
 
 /** The cells of a row in the three tables, behind its name. */
 export interface StarRow {
@@ -59,23 +59,25 @@ const rowOf = (month: ProviderStarMonth): StarRow => ({
 
 const placeholder: StarRow = { name: '暂无数据', batteries: [none, none, none], online: [none, none], all: [none] }
 
-function greeting(mystar: number, oldstar: number) {
-  if (!mystar) return '您暂时无评级'
-  if (mystar < oldstar) return `很遗憾您从${oldstar}星级降级为${mystar}星级`
-  return oldstar && oldstar < mystar ? `恭喜您从${oldstar}星级升级为${mystar}星级` : `恭喜您升级为${mystar}星级`
+function greeting(level: number, formerLevel: number) {
+  if (!level) return '您暂时无评级'
+  if (level < formerLevel) return `很遗憾您从${formerLevel}星级降级为${level}星级`
+  return formerLevel && formerLevel < level
+    ? `恭喜您从${formerLevel}星级升级为${level}星级`
+    : `恭喜您升级为${level}星级`
 }
 
 export function ratingOf({ star, starHistory }: ProviderStarLevel) {
   const months = listIn(starHistory).filter(Boolean)
-  const mystar = levelOf(star)
-  const oldstar = months.length > 1 ? levelOf(months[months.length - 2].starLevelShow) : mystar
-  const list = months.map(rowOf)
-  while (list.length < 3) list.push(placeholder)
+  const level = levelOf(star)
+  const formerLevel = months.length > 1 ? levelOf(months[months.length - 2].starLevelShow) : level
+  const rows = months.map(rowOf)
+  while (rows.length < 3) rows.push(placeholder)
   return {
-    mystar,
-    list,
-    message: `尊敬的会员，${greeting(mystar, oldstar)}`,
-    gxtime: shown(months[months.length - 1]?.addTime).slice(0, 10),
+    level,
+    rows,
+    message: `尊敬的会员，${greeting(level, formerLevel)}`,
+    updatedOn: shown(months[months.length - 1]?.addTime).slice(0, 10),
   }
 }
 

@@ -23,7 +23,7 @@ function asking(provider = '') {
 }
 
 /** @param nowMonth empty for the present one */
-export const readShopFigures = async (provider: string | undefined, nowMonth: string) =>
+export const readProviderFigures = async (provider: string | undefined, nowMonth: string) =>
   dataOf(
     await requests.recycling<ElectricianShopFigures>(
       'zbkController/queryDGDdata',

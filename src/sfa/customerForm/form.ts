@@ -8,7 +8,7 @@ import { useEdits } from '@/common/forms/edits'
 import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { useRecordFor } from '@/common/records/recordFor'
 import { readSegments } from '../customers/calls'
-import { selectSupplier, type SupplierRow } from '../customers/records'
+import { pickedSuppliers, type SupplierRow } from '../customers/records'
 import { addCustomer, readBrandDictionary, updateCustomer } from './calls'
 import { checksOfCustomer, fieldsOfCustomer, type CustomerEntries } from './entries'
 import { usePlace } from './place'
@@ -48,7 +48,7 @@ export function useCustomerForm(dealerId: string, { data, read }: LoadedRecord<C
   const register = useRegisterChecks(dealerId, form, () => data.value!.dealerName, action)
 
   function takeSuppliers() {
-    const added = selectSupplier.take() ?? []
+    const added = pickedSuppliers.take() ?? []
     const isLinked = (row: SupplierRow) => form.dealerRelas.some(({ dealer_id }) => sameCode(dealer_id, row.dealer_id))
     if (added.length) form.dealerRelas = [...form.dealerRelas, ...added.filter(row => !isLinked(row))]
   }

@@ -115,14 +115,14 @@ export function linkSuppliers(dealerId: string, suppliers: SupplierRow[]): Chang
   }
 }
 
-export const unlinkSupplier = (dealerId: string, relaId: string): Change => ({
+export const unlinkSupplier = (dealerId: string, linkId: string): Change => ({
   record: {
-    name: `supplier link ${relaId}`,
-    read: async () => ({ isLinked: (await readSuppliers(dealerId)).some(supplier => linkIdOf(supplier) === relaId) }),
+    name: `supplier link ${linkId}`,
+    read: async () => ({ isLinked: (await readSuppliers(dealerId)).some(supplier => linkIdOf(supplier) === linkId) }),
     shown: { isLinked: true },
     isDone: (now: { isLinked: boolean }) => !now.isLinked,
   },
-  send: () => requests.sfa('sfaDealer/delectSfaDealerRela', { userId: needed(ownUserId()), relaId }),
+  send: () => requests.sfa('sfaDealer/delectSfaDealerRela', { userId: needed(ownUserId()), relaId: linkId }),
 })
 
 /** The orders that the rep has taken for a customer. */

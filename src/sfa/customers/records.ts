@@ -84,7 +84,7 @@ export interface SupplierRow {
 }
 
 /** The choice of the supplier page, for the customer form. */
-export const selectSupplier = defineHandOver<SupplierRow[]>('selectSupplier', { taken: true })
+export const pickedSuppliers = defineHandOver<SupplierRow[]>('selectSupplier', { taken: true })
 
 export const supplierChannels: Record<string, string | undefined> = { PF: '批发', JXS: '经销商', LS: '零售' }
 

@@ -10,7 +10,7 @@ import { readCustomerPage, readGridAreas, readMapCustomers, readSegments, type G
 
 const byDistance = '1'
 
-export const sortCodes = [
+export const sortOptions = [
   { text: '距离由近到远', value: byDistance },
   { text: '名称拼音排序', value: '2' },
   { text: '拜访时间正序排列', value: '3' },
@@ -39,7 +39,7 @@ const endOf = ({ choice, right }: DayRange) => choice && `${right} 23:59:59`
 export function useRegister() {
   const { query, onShow } = usePage()
   const choice = useKept('choice', { dataKey: query.dataKey ?? '', sorting: '', filters: noFilters() })
-  const { mapshow } = toRefs(useKept('view', { mapshow: false }))
+  const { mapshow: showsMap } = toRefs(useKept('view', { mapshow: false }))
   const segments = useRecord(() => readSegments())
   const position = shallowRef<Point>()
   const grid = shallowRef<GridArea[]>()
@@ -72,28 +72,28 @@ export function useRegister() {
 
   /** Reads what is on the screen. The other one is read once it shows: thousands of rows may come for the map. */
   function read({ keepRows = false } = {}) {
-    if (!mapshow.value) return void (keepRows ? list.restartKeepingRows() : list.restart())
+    if (!showsMap.value) return void (keepRows ? list.restartKeepingRows() : list.restart())
     if (!keepRows) onMap.data.value = undefined
     void onMap.reload()
   }
 
   function toggleMap() {
-    mapshow.value = !mapshow.value
-    read({ keepRows: !mapshow.value })
+    showsMap.value = !showsMap.value
+    read({ keepRows: !showsMap.value })
   }
 
   // The register works without a position; what was asked by distance before it came has no meaning.
   void getPosition().then(
     found => {
       position.value = found
-      if (mapshow.value || list.question.value?.sorting === byDistance) read()
+      if (showsMap.value || list.question.value?.sorting === byDistance) read()
     },
     () => {},
   )
-  watch([mapshow, position], async () => {
-    if (mapshow.value && position.value && !grid.value) grid.value = await quietly(readGridAreas())
+  watch([showsMap, position], async () => {
+    if (showsMap.value && position.value && !grid.value) grid.value = await quietly(readGridAreas())
   })
   onShow(() => read({ keepRows: true }))
 
-  return { choice, segments, position, grid, mapshow, list, onMap, search: () => read(), toggleMap }
+  return { choice, segments, position, grid, showsMap, list, onMap, search: () => read(), toggleMap }
 }

@@ -3,9 +3,9 @@ import { dataOf, listIn, Refusal, type Maybe } from '@/common/requests/reply'
 
 type Texts = Maybe<string[]>
 
-export async function readGoodsAttrs(type: string, brand: string) {
-  const attrs = dataOf(await requests.sfa<{ brands?: Texts; series?: Texts }>('order/goodsAttrs', { type, brand }))
-  return { brands: listIn(attrs?.brands), series: listIn(attrs?.series) }
+export async function readBrandsAndSeries(type: string, brand: string) {
+  const found = dataOf(await requests.sfa<{ brands?: Texts; series?: Texts }>('order/goodsAttrs', { type, brand }))
+  return { brands: listIn(found?.brands), series: listIn(found?.series) }
 }
 
 /** The SKU of the battery with this code. */

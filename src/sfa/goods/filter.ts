@@ -1,6 +1,6 @@
 import { computed, shallowRef, type Ref } from 'vue'
 import { quietly } from '@/common/requests/quietly'
-import { readGoodsAttrs } from './calls'
+import { readBrandsAndSeries } from './calls'
 
 export const filterLabels = { category: '分类', model: '型号', brand: '品牌', series: '系列' }
 export type FilterName = keyof typeof filterLabels
@@ -33,10 +33,10 @@ export function useCategoryFilter(choice: Ref<GoodsChoice>) {
   async function reload() {
     const mine = ++latest
     const offersBrands = type.value && !choice.value.brand
-    const attrs = await quietly(readGoodsAttrs(type.value, choice.value.brand))
-    if (!attrs || mine !== latest) return
-    series.value = attrs.series
-    if (offersBrands) brand.value = attrs.brands
+    const found = await quietly(readBrandsAndSeries(type.value, choice.value.brand))
+    if (!found || mine !== latest) return
+    series.value = found.series
+    if (offersBrands) brand.value = found.brands
   }
   void reload()
 

@@ -2,14 +2,7 @@ import { defineHandOver } from '@/common/navigation/handOver'
 import { storage } from '@/platform/storage'
 
 /** The word that the search page hands back; an empty one asks for all goods. */
-export const goodsKeyWord = defineHandOver<string>('goodsKeyWord')
-const nothingWaits = 'notxt'
-
-export function takeKeyword() {
-  const word = goodsKeyWord.get()
-  goodsKeyWord.set(nothingWaits)
-  return word === nothingWaits ? undefined : word
-}
+export const chosenKeyword = defineHandOver<string>('goodsKeyWord', { taken: true })
 
 const historyKey = 'goodsKeyWord'
 

@@ -14,5 +14,5 @@ export interface GoodsQuestion {
 export const readGoodsPage = async (question: GoodsQuestion, page: number, limit: number) =>
   pageOf(await requests.sfa<SfaGoodsRecord[]>('order/goodsList', { ...question, page, limit }))
 
-export const readGoodsInfo = async (goodsSku: string) =>
+export const readGoods = async (goodsSku: string) =>
   dataOf(await requests.sfa<SfaGoodsRecord>('order/goodsInfo', { goodsSku }))

@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { callSales, requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
-import { getTime, messageReader, reader } from './reader'
+import { lastYear, messageReader, reader } from './reader'
 
 type Code = string | number
 
@@ -27,7 +27,7 @@ export interface MessageLogEntry {
 }
 
 /** A system message (`infoType` 1) or a notice of the role home (2). */
-export interface NoticeInfo {
+export interface Notice {
   infoId: Code
   infoTitle: string
   infoAbstract?: string
@@ -45,7 +45,7 @@ async function readPage<Row>(path: string, fields: Record<string, unknown>) {
 }
 
 export async function readCategories(keyName: string) {
-  const fields = { keyName, ...(await reader()), ...getTime() }
+  const fields = { keyName, ...(await reader()), ...lastYear() }
   const reply = await callSales<MessageCategory[]>('/vlmMessage/getVlmMessageTemplateList', fields, 'GET')
   // The number of all unread messages stands in place of a message.
   return { rows: rowsOf(reply), unread: Number(reply.nested.msg) || 0 }
@@ -60,7 +60,7 @@ const named = <Reader extends { userRecordNo?: string }>(who: Reader) => ({
 /** A second time does no harm. */
 export const markAllRead = (keyName: string): Change => ({
   send: async () =>
-    callSales('/vlmMessage/batchUpdateMessageReadFlag', { keyName, ...named(await reader()), ...getTime() }),
+    callSales('/vlmMessage/batchUpdateMessageReadFlag', { keyName, ...named(await reader()), ...lastYear() }),
 })
 
 export const readMessages = async (question: { infoType?: string; keyName: string }, page: number, limit: number) =>
@@ -69,7 +69,7 @@ export const readMessages = async (question: { infoType?: string; keyName: strin
     ...(await messageReader()),
     page,
     limit,
-    ...getTime(),
+    ...lastYear(),
   })
 
 const markRead = (id: Code, msgType: 1 | 2, who: { userRecordNo?: string }) =>
@@ -86,15 +86,15 @@ async function noticeReader() {
 const noticePath = '/vlmMessage/getVlmCustomizeInfoList'
 
 export const readNotices = async (infoType: 1 | 2, page: number, limit: number) =>
-  readPage<NoticeInfo>(noticePath, { infoType, ...(await noticeReader()), page, limit, ...getTime() })
+  readPage<Notice>(noticePath, { infoType, ...(await noticeReader()), page, limit, ...lastYear() })
 
 /** Without an id the backend would give every notice. */
 export async function readNotice(infoType: string | undefined, infoId: string | undefined) {
   if (!infoId) return undefined
-  const { rows } = await readPage<NoticeInfo>(noticePath, { infoType, ...(await noticeReader()), infoId })
+  const { rows } = await readPage<Notice>(noticePath, { infoType, ...(await noticeReader()), infoId })
   return rows.length ? rows : undefined
 }
 
 /** Counts the reader of a notice. */
-export const readClass = async (infoId: Code) =>
+export const countReader = async (infoId: Code) =>
   requests.sfa('/vlmCustomizeInfoClassApp/readClass', { infoId, ...named(await noticeReader()) }, 'GET')

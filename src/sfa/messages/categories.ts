@@ -5,7 +5,7 @@ import { usePagedList } from '@/common/records/pagedList'
 import { markAllRead, readCategories, type MessageCategory } from './calls'
 
 /** By `infoType`. */
-export const MessageInfoType: Record<string, string | undefined> = {
+export const categoryNames: Record<string, string | undefined> = {
   3: '审核消息',
   4: '新电池消息',
   5: '旧电回收消息',
@@ -17,33 +17,33 @@ export const MessageInfoType: Record<string, string | undefined> = {
 export function useCategories() {
   const { onShow, later, openPage } = usePage()
   const action = useAction()
-  const keyName = ref('')
+  const keyword = ref('')
   /** Unset until it is known: "全部已读" needs the backend's word. */
-  const total = ref<number>()
+  const unreadCount = ref<number>()
   let latest = 0
 
-  const noteList = usePagedList({
-    filters: keyName,
+  const categories = usePagedList({
+    filters: keyword,
     async load(text) {
       const mine = ++latest
       const { rows, unread } = await readCategories(text)
-      if (mine === latest) total.value = unread
+      if (mine === latest) unreadCount.value = unread
       return rows
     },
     whole: true,
     lazy: true,
   })
   // The pause lets the mark of a message that was just read arrive first.
-  onShow(first => void (first ? noteList.refresh() : later(300, noteList.refresh)))
+  onShow(first => void (first ? categories.refresh() : later(300, categories.refresh)))
 
   function open({ msgClassify }: MessageCategory) {
-    const infoType = Object.keys(MessageInfoType).find(type => MessageInfoType[type] === msgClassify)
+    const infoType = Object.keys(categoryNames).find(type => categoryNames[type] === msgClassify)
     if (infoType) openPage('/sfa/pages/note/note', { infoType })
     else if (msgClassify === '系统消息') openPage('/sfa/pages/note/systemNote/index')
   }
 
   const clearUnread = () =>
-    action.run({ ...markAllRead(keyName.value), ask: '确定清除全部未读吗？', then: noteList.restartKeepingRows })
+    action.run({ ...markAllRead(keyword.value), ask: '确定清除全部未读吗？', then: categories.restartKeepingRows })
 
-  return { keyName, total, noteList, running: action.running, open, clearUnread }
+  return { keyword, unreadCount, categories, running: action.running, open, clearUnread }
 }

@@ -13,9 +13,9 @@ import { follow, linkOf } from './links'
 export function useMessageList(infoType: string | undefined) {
   const { openPage } = usePage()
   const action = useAction()
-  const keyName = ref('')
+  const keyword = ref('')
   const list = usePagedList({
-    filters: { infoType, keyName },
+    filters: { infoType, keyName: keyword },
     load: readMessages,
     reloadOnShow: true,
   })
@@ -32,7 +32,7 @@ export function useMessageList(infoType: string | undefined) {
     if (await askQuietly(markMessageRead(message.msgLogId))) clearDot(message)
   }
 
-  function toDetail(message: MessageLogEntry) {
+  function open(message: MessageLogEntry) {
     void action.read({
       load: () => follow(linkOf(message)),
       overlay: '加载中',
@@ -49,5 +49,5 @@ export function useMessageList(infoType: string | undefined) {
     })
   }
 
-  return { keyName, list, toDetail }
+  return { keyword, list, open }
 }

@@ -5,7 +5,7 @@ import { sessionUser } from '@/common/session/current'
 import { readUserStatus } from '@/common/session/userStatus'
 
 /** The last year up to now. From 29 February it goes back to 1 March. */
-export function getTime(now = new Date()) {
+export function lastYear(now = new Date()) {
   const start = new Date(now.getFullYear() - 1, now.getMonth(), now.getDate())
   return { startTime: `${dateText(start)} 00:00:00`, endTime: dateText(now, 'YYYY-MM-DD HH:mm:ss') }
 }

@@ -2,7 +2,7 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import type { BarAction } from '@/components/bars/ActionBar.vue'
 import { dial } from '@/platform/dial'
-import { editOrderInfo, type SfaOrderRecord } from './records'
+import { orderToReopen, type SfaOrderRecord } from './records'
 import type { DetailControl, RowControl } from './rules'
 
 export const cancelReasons = ['客户取消订单', '供货商无库存，调不到货', '供货商超时']
@@ -13,7 +13,7 @@ export function callSupplier({ supperContactMobile }: SfaOrderRecord) {
 }
 
 /** Back on a list or a detail no edit is under way: the next opening of the order form starts a new order. */
-export const useEndOfEdit = () => usePage().onShow(editOrderInfo.clear)
+export const useEndOfEdit = () => usePage().onShow(orderToReopen.clear)
 
 const looks: Partial<Record<DetailControl | RowControl, BarAction['look']>> = {
   申请售后: 'grey',

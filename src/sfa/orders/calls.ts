@@ -6,13 +6,13 @@ import { dataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/re
 import { ownDealerId } from '../cart/buyer'
 import { actingIds, isOwnDelivery } from './acting'
 import { orderMonthWindow } from './monthWindows'
-import { isIn, orderStates, type OrderInfo, type Provider, type SfaOrderRecord } from './records'
+import { isIn, orderStates, type OrderDetail, type Provider, type SfaOrderRecord } from './records'
 
-type OrderInfoReply = { [Part in keyof OrderInfo]?: Maybe<OrderInfo[Part]> }
+type OrderDetailReply = { [Part in keyof OrderDetail]?: Maybe<OrderDetail[Part]> }
 
 /** Nothing when the reply holds no order. */
-export async function readOrder(orderId: string): Promise<OrderInfo | undefined> {
-  const data = dataOf(await requests.sfa<OrderInfoReply>('order/orderInfo', { orderId }))
+export async function readOrder(orderId: string): Promise<OrderDetail | undefined> {
+  const data = dataOf(await requests.sfa<OrderDetailReply>('order/orderInfo', { orderId }))
   if (data?.order)
     return { order: data.order, orderGoods: listIn(data.orderGoods), robDealers: listIn(data.robDealers) }
 }
@@ -41,7 +41,7 @@ export const readNewestOrders = (owner: OrderOwner) =>
 const operations = { delivery: 1, afterSales: 2 }
 
 /** Refused when the order does not allow it at present. */
-export const checkOrderOperate = async (orderId: string, operation: keyof typeof operations) =>
+export const checkOrderAllows = async (orderId: string, operation: keyof typeof operations) =>
   dataOf(await requests.sfa('actOrder/checkOrderOperate', { type: operations[operation], orderId }, 'GET'))
 
 type ShownOrder = Pick<SfaOrderRecord, 'orderStatus' | 'supperId' | 'receivePics'>
@@ -90,24 +90,24 @@ export const completeOrder = (orderId: string, ids: (string | number)[]) =>
 export const receiveOrder = (orderId: string, ids: (string | number)[]) =>
   takeStep(orderId, { path: 'order/receiveOrder', from: orderStates.toReceive, ...withPhotos(ids) })
 
-export const sendOrder = (orderId: string) =>
+export const shipOrder = (orderId: string) =>
   takeStep(orderId, {
     path: 'order/sendOrder',
     from: orderStates.toShip,
     isDone: order => isIn(order, 'toReceive'),
   })
 
-export const cancleOrder = ({ orderId, orderStatus }: SfaOrderRecord, cancleReson: string) =>
+export const cancelOrder = ({ orderId, orderStatus }: SfaOrderRecord, reason: string) =>
   takeStep(orderId, {
     path: 'order/cancleOrder',
-    fields: { cancleReson },
+    fields: { cancleReson: reason },
     from: orderStatus,
     isDone: order => isIn(order, 'cancelled'),
-    unseen: cancleReson,
+    unseen: reason,
   })
 
 /** Takes an order that is addressed to the user, or grabs one that is offered to several. */
-export const robOrder = (orderId: string) =>
+export const takeOrder = (orderId: string) =>
   takeStep(orderId, {
     path: 'order/robOrder',
     from: orderStates.toTake,
@@ -141,7 +141,7 @@ export interface ProviderQuery {
 export const readProviders = async (query: ProviderQuery, page: number, limit: number) =>
   pageOf(await requests.sfa<Provider[]>('order/supplierListForAssign', { ...query, page, limit }))
 
-export const chooseSupplier = (orderId: string, dealerId: string, provider: Provider) =>
+export const assignProvider = (orderId: string, dealerId: string, provider: Provider) =>
   takeStep(orderId, {
     path: 'order/chooseSupplier',
     fields: {

@@ -4,7 +4,7 @@ import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { dial } from '@/platform/dial'
 import { isOwnDelivery } from './acting'
-import { checkOrderOperate, readOrder, robOrder } from './calls'
+import { checkOrderAllows, readOrder, takeOrder } from './calls'
 import { isIn, type SfaOrderRecord } from './records'
 
 /** The ways into delivery scanning. */
@@ -15,9 +15,9 @@ export function useDeliveryEntry() {
   const openDelivery = (orderId: string) => openPage('/sfa/pages/placeOrder/orderDetail-send', { orderId })
 
   /** Takes the order and delivers it at once. */
-  const getOrder = (orderId: string) =>
+  const takeAndDeliver = (orderId: string) =>
     taking.run({
-      ...robOrder(orderId),
+      ...takeOrder(orderId),
       overlay: '加载中',
       then() {
         showToast('接单成功')
@@ -26,7 +26,7 @@ export function useDeliveryEntry() {
     })
 
   /** Opens the scanning for the order's supplier, who takes it first. Anybody else is offered a call to `phone`. */
-  const deliveryEntryCheck = (orderId: string, phone: string | undefined) =>
+  const enterDelivery = (orderId: string, phone: string | undefined) =>
     lookUp.read({
       overlay: '加载中',
       load: async () => (await readOrder(orderId))?.order,
@@ -37,7 +37,7 @@ export function useDeliveryEntry() {
           if (await showDialog({ ...question, text: '此订单不是由您配送' })) dial(phone)
         } else if (!isIn(order, 'toTake')) openDelivery(orderId)
         else if (await showDialog({ ...question, text: '订单还未接单，是否确认接单?', confirmText: '接单' }))
-          await getOrder(order.orderId || orderId)
+          await takeAndDeliver(order.orderId || orderId)
       },
     })
 
@@ -45,9 +45,9 @@ export function useDeliveryEntry() {
   const deliver = ({ orderId, managerMobile }: SfaOrderRecord) =>
     check.read({
       overlay: '加载中',
-      load: () => checkOrderOperate(orderId, 'delivery'),
-      then: () => deliveryEntryCheck(orderId, managerMobile),
+      load: () => checkOrderAllows(orderId, 'delivery'),
+      then: () => enterDelivery(orderId, managerMobile),
     })
 
-  return { deliveryEntryCheck, deliver, running: computed(() => check.running.value || lookUp.running.value) }
+  return { enterDelivery, deliver, running: computed(() => check.running.value || lookUp.running.value) }
 }

@@ -9,12 +9,12 @@ import type { OrderCode } from './scannedOrder'
 export function useOrderCodes() {
   const { openPage } = usePage()
   const lookUp = useAction()
-  const { deliveryEntryCheck } = useDeliveryEntry()
+  const { enterDelivery } = useDeliveryEntry()
 
   /** Opens the order that a code names. */
   async function openOrderCode(code: OrderCode) {
     if (code.kind === 'transferOrder') openPage('/recycle/pages/transAcc/transAccDet', { toId: code.toId })
-    else if (code.kind === 'salesOrder') await deliveryEntryCheck(code.orderId, globalData.getUser?.manager_mobile)
+    else if (code.kind === 'salesOrder') await enterDelivery(code.orderId, globalData.getUser?.manager_mobile)
     else
       await lookUp.read({
         overlay: '加载中',

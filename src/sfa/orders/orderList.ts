@@ -17,21 +17,21 @@ export const orderTabs: { title: string; orderStatus: OrderQuery['orderStatus'] 
 
 interface Options {
   owner(): OrderOwner
-  keyword?: string
-  tab?: number
+  firstKeyword?: string
+  firstTab?: number
   reloadOnShow?: boolean
 }
 
 /** Orders by tab and keyword. Its pages are the months of the last year; a search covers all dates at once. */
-export function useOrderList({ owner, keyword = '', tab = 0, reloadOnShow }: Options) {
-  const filters = useKept('filters', { orderKeyWord: keyword, selIndex: tab in orderTabs ? tab : 0 })
-  const { orderKeyWord, selIndex } = toRefs(filters)
+export function useOrderList({ owner, firstKeyword = '', firstTab = 0, reloadOnShow }: Options) {
+  const filters = useKept('filters', { orderKeyWord: firstKeyword, selIndex: firstTab in orderTabs ? firstTab : 0 })
+  const { orderKeyWord: keyword, selIndex: tab } = toRefs(filters)
   // Older months count from the same day as the first, or a list that stays open over midnight would repeat one.
   let today = new Date()
 
   const paged = usePagedList({
     filters,
-    question: () => ({ orderKeyWord: orderKeyWord.value, orderStatus: orderTabs[selIndex.value].orderStatus }),
+    question: () => ({ orderKeyWord: keyword.value, orderStatus: orderTabs[tab.value].orderStatus }),
     async load(question, month) {
       if (question.orderKeyWord) return { rows: await readOrders(owner(), question), hasMore: false }
       if (month === 1) today = new Date()
@@ -42,10 +42,10 @@ export function useOrderList({ owner, keyword = '', tab = 0, reloadOnShow }: Opt
   })
 
   /** Back to the first month, with what the search box holds by now. */
-  const refresh = () => (paged.question.value?.orderKeyWord === orderKeyWord.value ? paged.refresh() : paged.restart())
+  const refresh = () => (paged.question.value?.orderKeyWord === keyword.value ? paged.refresh() : paged.restart())
 
   function selectTab(index: number) {
-    selIndex.value = index
+    tab.value = index
     void paged.restart()
   }
 
@@ -55,13 +55,13 @@ export function useOrderList({ owner, keyword = '', tab = 0, reloadOnShow }: Opt
     scanning = true
     const code = await scanBatteryCode(batteryCodeFromQuery).finally(() => (scanning = false))
     if (code === undefined) return
-    orderKeyWord.value = code
+    keyword.value = code
     void paged.restart()
   }
 
   if (reloadOnShow) usePage().onShow(() => void (scanning || refresh()))
 
-  return { list: { ...paged, refresh }, orderKeyWord, selIndex, selectTab, scan }
+  return { list: { ...paged, refresh }, keyword, tab, selectTab, scan }
 }
 
 export type OrderList = ReturnType<typeof useOrderList>

@@ -110,17 +110,17 @@ export interface SfaOrderLine {
 }
 
 /** A supplier who may grab the order. */
-export interface RobDealer {
+export interface OfferedSupplier {
   dealerId?: string
   dealerName?: string
   dealerContactName?: string
   dealerContactMobile?: string
 }
 
-export interface OrderInfo {
+export interface OrderDetail {
   order: SfaOrderRecord
   orderGoods: SfaOrderLine[]
-  robDealers: RobDealer[]
+  robDealers: OfferedSupplier[]
 }
 
 export type SaleChannel = 'PF' | 'JXS' | 'LS' | (string & {})
@@ -152,12 +152,5 @@ export const isStatistical = ({ orderType }: OrderKind) => orderType === 'VISIT_
 export const orderedCount = (lines: SfaOrderLine[]) => sum(...lines.map(line => line.goodsCount)).toNumber()
 export const deliveredCount = (lines: SfaOrderLine[]) => sum(...lines.map(line => line.sendCount)).toNumber()
 
-export interface OrderEditRequest {
-  orderId: string
-  type: 'detail'
-  /** Added by the form. */
-  orderType?: string
-}
-
 /** The order to reopen in the telephone order form. */
-export const editOrderInfo = defineHandOver<OrderEditRequest>('editOrderInfo', { taken: true })
+export const orderToReopen = defineHandOver<{ orderId: string }>('editOrderInfo', { taken: true })

@@ -6,7 +6,7 @@ import {
   orderedCount,
   stateOf,
   type ListType,
-  type OrderInfo,
+  type OrderDetail,
   type OrderRole,
   type OrderState,
   type SfaOrderRecord,
@@ -61,7 +61,7 @@ export interface DetailView {
 export const roleFor = (type?: string): OrderRole => (type === 'cg' ? 'dealer' : type === 'ps' ? 'supplier' : 'manager')
 
 /** The buttons of an order's detail, in their order. */
-export function detailControls({ order, orderGoods }: Omit<OrderInfo, 'robDealers'>, view: DetailView) {
+export function detailControls({ order, orderGoods }: Omit<OrderDetail, 'robDealers'>, view: DetailView) {
   if (view.readOnly) return []
   const state = stateOf(order)
   const ofState = (state && (isDirect(order) ? ofDirectOrder : ofRepOrder)[view.role][state]) ?? []

@@ -6,7 +6,7 @@ import {
   isIn,
   isStatistical,
   stateOf,
-  type OrderInfo,
+  type OrderDetail,
   type OrderKind,
   type OrderRole,
   type OrderState,
@@ -64,7 +64,7 @@ export function deliveryDuration({ sendTime, finishTime }: Pick<SfaOrderRecord, 
 }
 
 /** What a role reads under the state's label. */
-export function statusLine({ order, robDealers }: Omit<OrderInfo, 'orderGoods'>, role: OrderRole) {
+export function statusLine({ order, robDealers }: Omit<OrderDetail, 'orderGoods'>, role: OrderRole) {
   const note = remarkOf(order) && `备注：${remarkOf(order)}`
   const withNote = (text: string) => (note ? `${text}，${note}` : text)
   const offered = `等待${robDealers.length}家供货商抢单`

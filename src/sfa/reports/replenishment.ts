@@ -15,20 +15,20 @@ export interface ReportKind {
   heads: [string, string]
 }
 
-export function handleDate(date: string) {
+export function chineseDate(date: string) {
   const [year, month, day] = date.split('-')
   return day ? `${year}年${month}月${day}日` : date
 }
 
 export const dayReport: ReportKind = {
-  heading: startDate => `${handleDate(startDate)}终端补货日报`,
+  heading: startDate => `${chineseDate(startDate)}终端补货日报`,
   note: '*建议补货量=功能上线日起终端质保卡数量之和-给终端配送数量之和',
   intervalTitle: '建议补货区间',
   heads: ['当日质保卡量', '建议补货量'],
 }
 
 export const weekReport: ReportKind = {
-  heading: (startDate, endDate) => `${handleDate(startDate)}-${handleDate(endDate)}终端动销周报`,
+  heading: (startDate, endDate) => `${chineseDate(startDate)}-${chineseDate(endDate)}终端动销周报`,
   intervalTitle: '本周配送量区间',
   heads: ['本周质保卡量', '本周配送量'],
 }
@@ -38,13 +38,13 @@ export function useReplenishmentReport(kind: ReportKind) {
   const { reportType = '-1', startDate = '', endDate = '' } = query
   const action = useAction()
   const choices = reactive({ keyName: '', userClass: '', intervalValue: '', orderByType: 2 })
-  const reportList = usePagedList({
+  const list = usePagedList({
     filters: choices,
     question: () => ({ reportType, startDate, endDate, ...choices }),
     load: readReplenishment,
     whole: true,
   })
-  const doSearch = reportList.restartKeepingRows
+  const search = list.restartKeepingRows
 
   function useFilter(field: 'userClass' | 'intervalValue', title: string, all: string, group: string) {
     const options = shallowRef<{ text: string; value: string }[]>()
@@ -64,12 +64,12 @@ export function useReplenishmentReport(kind: ReportKind) {
       options,
       show,
       /** Entries that did not come with the page are asked for again. */
-      async showpx() {
+      async open() {
         show.value = Boolean(options.value) || (await action.read({ load, overlay: '加载中' }))
       },
-      selectPx(value: string) {
+      choose(value: string) {
         choices[field] = value
-        void doSearch()
+        void search()
       },
     })
   }
@@ -80,10 +80,10 @@ export function useReplenishmentReport(kind: ReportKind) {
     useFilter('intervalValue', kind.intervalTitle, '全部区间', intervals),
   ]
 
-  function labelClick(key: number) {
+  function sortBy(key: number) {
     choices.orderByType = key
-    void doSearch()
+    void search()
   }
 
-  return { heading: kind.heading(startDate, endDate), choices, filters, reportList, doSearch, labelClick }
+  return { heading: kind.heading(startDate, endDate), choices, filters, list, search, sortBy }
 }

@@ -13,7 +13,7 @@ interface TargetType {
   colour: string
 }
 
-const ReportTargetType: Record<string, TargetType | undefined> = {
+const targetTypes: Record<string, TargetType | undefined> = {
   NEW: { title: '新开发客户数', field: 'newCount', suffix: '个', colour: '#63B7FF' },
   ACT: { title: '活跃客户数', field: 'actCount', suffix: '个', colour: '#1B8CFF' },
   SALE: { title: '分销数量', field: 'saleCount', suffix: '个', colour: '#FF7A00' },
@@ -25,7 +25,7 @@ const labelOffset = (percent: number) => (percent >= 85 ? 85 : percent <= 10 ? 3
 
 export const targetsOf = (report: MonthlySalesReport, month: string) =>
   listIn(report.planList).flatMap(plan => {
-    const type = ReportTargetType[plan.target_type]
+    const type = targetTypes[plan.target_type]
     const target = count(plan[`m${Number(month.slice(5))}`])
     if (!type || !target) return []
     const done = count(report[type.field])

@@ -25,7 +25,7 @@ export const readBatteryGoods = async (barcode: string, sfaUserId: string | numb
   dataOf(await requests.sfa<BatteryGoods>('actOrder/addBarcodeGoods', { barcode, sfaUserId, supperId: ownDealerId() }))
 
 /** Makes an order that is delivered from the start. `found` gives one whose answer was lost. */
-export function affirmOrder(lines: ScannedLine[], { deliverId, remark }: OrderEntries) {
+export function submitScannedOrder(lines: ScannedLine[], { deliverId, remark }: OrderEntries) {
   const codes = lines.flatMap(({ barcodes }) => barcodes)
   // Of all that the seller delivers meanwhile, only this order holds this battery.
   const readDelivered = () =>

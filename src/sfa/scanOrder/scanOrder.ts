@@ -12,13 +12,13 @@ import { scanCodes, type Scan } from '@/platform/scanner'
 import { useAddressChoice } from '../addresses/choice'
 import { buyerDealerId, loginUserId } from '../cart/buyer'
 import { orderList, showPlaced } from '../confirm/result'
-import { affirmOrder, readBatteryGoods, type BatteryGoods, type ScannedLine } from './calls'
+import { readBatteryGoods, submitScannedOrder, type BatteryGoods, type ScannedLine } from './calls'
 
 /** An order whose lines are the batteries that the seller hands over. */
 export function useScanOrder() {
   usePurchase()
   const page = usePage<{ type: string }>()
-  const distName = computed(() => sessionUser()?.recordName ?? '')
+  const providerName = computed(() => sessionUser()?.recordName ?? '')
   const entered = useDraft('order', { lines: [] as ScannedLine[], deliverId: '', remark: '' })
   const address = useAddressChoice(entered, () => ({ dealer: buyerDealerId() }))
   const scanning = useAction()
@@ -27,7 +27,7 @@ export function useScanOrder() {
 
   function add(code: string, goods: BatteryGoods) {
     const line = entered.lines.find(({ goodsSku }) => sameCode(goodsSku, goods.goodsSku))
-    const seller = { distName: distName.value, distId: loginUserId() }
+    const seller = { distName: providerName.value, distId: loginUserId() }
     if (line) line.barcodes.push(code)
     else entered.lines.push({ ...goods, ...seller, barcodes: [code], userType: 'ZDS' })
   }
@@ -63,7 +63,7 @@ export function useScanOrder() {
 
   function submit() {
     if (!passes([[!entered.lines.length, '提交商品为空，请扫码添加'], address.check()])) return
-    const { change, found } = affirmOrder(entered.lines, entered)
+    const { change, found } = submitScannedOrder(entered.lines, entered)
     return action.run({
       ...change,
       ask: '提交后表示已配送，确认提交？',
@@ -83,7 +83,7 @@ export function useScanOrder() {
   }
 
   return {
-    distName,
+    providerName,
     entered,
     address,
     isBusy: action.running,

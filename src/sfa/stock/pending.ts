@@ -15,4 +15,4 @@ export interface StockInRow {
 }
 
 /** The newest first. The role home asks before they are given up. */
-export const batteryCodeList = defineHandOver<StockInRow[]>('batteryCodeList', { kept: true })
+export const scannedBatteries = defineHandOver<StockInRow[]>('batteryCodeList', { kept: true })

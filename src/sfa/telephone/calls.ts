@@ -7,7 +7,7 @@ import { ownDealerId } from '../cart/buyer'
 import { actingIds } from '../orders/acting'
 import { newOrder, type ListedOrder } from '../orders/newOrders'
 import type { OrderKind, PlacedOrder } from '../orders/records'
-import { allnum } from './goodsLines'
+import { piecesIn } from './goodsLines'
 import type { RepOrder } from './order'
 
 /** The orders that the rep has taken for a customer. */
@@ -42,7 +42,7 @@ export function submitOrder(order: RepOrder): { change: Change<PlacedOrder>; fou
   const { record, found } = newOrder(
     `new order for ${dealerId}`,
     () => readTaken(dealerId),
-    allnum(order.goods),
+    piecesIn(order.goods),
     unseen,
   )
   return { change: { record, send }, found }

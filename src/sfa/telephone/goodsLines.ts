@@ -20,4 +20,4 @@ export const findLine = (lines: GoodsLine[], goods: NamedGoods) =>
 
 export const wanted = (lines: GoodsLine[]) => lines.filter(line => line.num > 0)
 
-export const allnum = (lines: GoodsLine[]) => lines.reduce((total, line) => total + line.num, 0)
+export const piecesIn = (lines: GoodsLine[]) => lines.reduce((total, line) => total + line.num, 0)

@@ -9,36 +9,36 @@ export interface VisitContext {
 }
 
 /** The visit during which the order is taken. */
-export const visitInfo = defineHandOver<VisitContext>('visitInfo', { taken: true })
+export const orderingVisit = defineHandOver<VisitContext>('visitInfo', { taken: true })
 
 export interface PickedCustomer {
-  todealerId: string
-  todealerName: string
-  todealerAddress: string
+  dealerId: string
+  dealerName: string
+  dealerAddress: string
   /** Empty for the customer's own address. */
-  todeliverId: string
+  deliverId: string
 }
 
 /** The choice of the customer picker. */
-export const topickcgkh = defineHandOver<PickedCustomer>('topickcgkh', { taken: true })
+export const pickedCustomer = defineHandOver<PickedCustomer>('topickcgkh', { taken: true })
 
 /** The form's goods on their way to the goods picker, and back. */
-export const gwclist = defineHandOver<GoodsLine[]>('gwclist', { kept: true })
-/** Whether `gwclist` holds the goods of the present order. */
-export const gwchaslist = defineHandOver<boolean>('gwchaslist', { kept: true })
+const goodsUnderWay = defineHandOver<GoodsLine[]>('gwclist', { kept: true })
+/** Whether `goodsUnderWay` holds the goods of the present order. */
+const areGoodsUnderWay = defineHandOver<boolean>('gwchaslist', { kept: true })
 
 export function handOverGoods(lines: GoodsLine[]) {
-  gwclist.set(lines.map(line => ({ ...line })))
-  gwchaslist.set(true)
+  goodsUnderWay.set(lines.map(line => ({ ...line })))
+  areGoodsUnderWay.set(true)
 }
 
 /** Nothing when no list is on its way. */
-export const handedGoods = () => (gwchaslist.get() ? gwclist.get() : undefined)
+export const handedGoods = () => (areGoodsUnderWay.get() ? goodsUnderWay.get() : undefined)
 
 export function forgetHandedGoods() {
-  gwclist.set([])
-  gwchaslist.set(false)
+  goodsUnderWay.set([])
+  areGoodsUnderWay.set(false)
 }
 
 /** The supplier page has linked suppliers to a customer in this session. */
-export const selectSuppliergl = defineHandOver<boolean>('selectSuppliergl')
+export const suppliersLinked = defineHandOver<boolean>('selectSuppliergl')

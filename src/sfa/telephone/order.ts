@@ -1,6 +1,6 @@
 import type { Check } from '@/common/forms/checks'
 import { isSet } from '@/common/values/codes'
-import { isStatistical, type OrderInfo } from '../orders/records'
+import { isStatistical, type OrderDetail } from '../orders/records'
 import { lineOf, wanted, type GoodsLine } from './goodsLines'
 import type { VisitContext } from './handOvers'
 
@@ -73,7 +73,7 @@ export const orderToEdit = (orderId: string): RepOrder => ({ ...telephoneOrder()
 export const supplierOf = (id: unknown, name: unknown): ChosenSupplier => ({ id: textOf(id), name: textOf(name) })
 
 /** The entries that an existing order was made from. */
-export function entriesOfOrder({ order, orderGoods, robDealers }: OrderInfo): Partial<RepOrder> {
+export function entriesOfOrder({ order, orderGoods, robDealers }: OrderDetail): Partial<RepOrder> {
   const suppliers = order.supperName
     ? [supplierOf(order.supperId, order.supperName)]
     : robDealers.map(dealer => supplierOf(dealer.dealerId, dealer.dealerName))

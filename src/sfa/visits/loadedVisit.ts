@@ -5,7 +5,7 @@ import { isSet } from '@/common/values/codes'
 import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { readCustomer } from '../customers/calls'
 import { salesText } from '../customers/texts'
-import { visitInfo } from '../telephone/handOvers'
+import { orderingVisit } from '../telephone/handOvers'
 import { readVisit } from './calls'
 import { visitToBe } from './entries'
 import { isFinished, type StoreVisitRecord } from './records'
@@ -23,7 +23,7 @@ export function useLoadedVisit() {
   /** Counts the saves that were stored: a reply that was asked for before the last one holds older values. */
   const saves = ref(0)
 
-  onShow(visitInfo.clear)
+  onShow(orderingVisit.clear)
 
   async function find() {
     if (visitId.value) return readVisit(visitId.value)

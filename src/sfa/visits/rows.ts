@@ -12,8 +12,8 @@ export interface StoreVisitRow {
   visitRemark: string
   orderNum: number
   /** From when to when, and for how long. */
-  timetxt: string
-  timedate: string
+  period: string
+  duration: string
 }
 
 export const visitStates: Record<string, string | undefined> = { 1: '拜访中', 2: '已拜访' }
@@ -30,10 +30,10 @@ function durationText(time: number) {
 /** An open visit lasts until now. */
 export function visitTimes(visitStatus: unknown, signIn: string, signOut: string, now = Date.now()) {
   const finished = sameCode(visitStatus, 2)
-  if (!signIn || (finished && !signOut)) return { timetxt: '--', timedate: '--' }
+  if (!signIn || (finished && !signOut)) return { period: '--', duration: '--' }
   const span = (finished ? serverTime(signOut) : now) - serverTime(signIn)
   const clock = (time: string) => dateText(time, span > day ? 'MM-DD HH:mm' : 'HH:mm')
-  return { timetxt: `${clock(signIn)}-${finished ? clock(signOut) : ''}`, timedate: durationText(span) }
+  return { period: `${clock(signIn)}-${finished ? clock(signOut) : ''}`, duration: durationText(span) }
 }
 
 /** Reads a row of "visit/queryVisitList", which spells its fields in two ways. */
@@ -54,5 +54,5 @@ export function visitRow(row: Record<string, unknown>): StoreVisitRow {
 /** The unpaged list brings its own times, the duration in minutes. */
 export function timedRow(row: Record<string, unknown>): StoreVisitRow {
   const minutes = salesText(row.timedate)
-  return { ...visitRow(row), timetxt: salesText(row.timetxt) || '--', timedate: minutes ? `${minutes}分钟` : '--' }
+  return { ...visitRow(row), period: salesText(row.timetxt) || '--', duration: minutes ? `${minutes}分钟` : '--' }
 }

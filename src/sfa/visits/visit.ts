@@ -8,7 +8,7 @@ import { unlessRefused } from '@/common/requests/quietly'
 import type { LoadedRecord } from '@/common/records/record'
 import { toggleBrand, type BrandEntry } from '../customerForm/brands'
 import { salesText } from '../customers/texts'
-import { visitInfo } from '../telephone/handOvers'
+import { orderingVisit } from '../telephone/handOvers'
 import { useAutoSave } from './autoSave'
 import { isInDistance, noShopPosition, readOutcome, signIn, signOut } from './calls'
 import { fieldsOfVisit, signOutChecks, type VisitEntries } from './entries'
@@ -37,7 +37,7 @@ export function useVisit(loaded: LoadedVisit, { data: dictionary }: LoadedRecord
     save()
   }
 
-  function inShop() {
+  function enterShop() {
     if (visitId.value) return showToast('已签到')
     const { change, found } = signIn(dealerId, fieldsOfVisit(values.value, dictionary.value), locate())
     return action.run({
@@ -88,7 +88,7 @@ export function useVisit(loaded: LoadedVisit, { data: dictionary }: LoadedRecord
     })
   }
 
-  function outShop() {
+  function leaveShop() {
     const mayLeave = passes([[!visitId.value, '还未进店签到'], ...signOutChecks(values.value, dictionary.value)])
     return mayLeave && holdSaves(sendSignOut)
   }
@@ -96,7 +96,7 @@ export function useVisit(loaded: LoadedVisit, { data: dictionary }: LoadedRecord
   function addOrder() {
     if (!isSignedIn()) return
     const { dealer_name, dealer_address } = visit.value
-    visitInfo.set({ dealer_id: dealerId, dealer_name, dealer_address, visit_id: visitId.value })
+    orderingVisit.set({ dealer_id: dealerId, dealer_name, dealer_address, visit_id: visitId.value })
     openPage('/sfa/pages/telephoneOrder/telephoneOrder', { dealerId, addVisitFlag: '1' })
   }
 
@@ -111,8 +111,8 @@ export function useVisit(loaded: LoadedVisit, { data: dictionary }: LoadedRecord
     save,
     figureLeft,
     tickBrand,
-    inShop,
-    outShop,
+    enterShop,
+    leaveShop,
     addOrder,
   }
 }

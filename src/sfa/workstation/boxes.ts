@@ -18,12 +18,12 @@ const box = (title1: string, page: PageAddress, name: PictureName, pageCount = 0
 const orderList = '/sfa/pages/orderTrack/orderTrackList'
 const webHost = '/sfa/pages/web/webPage'
 
-const repBoxes = (wwcNum: number) => [
+const repBoxes = (unfinishedCount: number) => [
   box('客户', '/sfa/pages/customerList/customerList', 'menu-xjzds'),
   box('客户拜访', '/sfa/pages/customerVisit/cVisitListNew', 'menu-shdz'),
   box('商品', '/sfa/pages/goodsList/goodsList', 'menu-xdck'),
   box('电话订单', '/sfa/pages/telephoneOrder/telephoneOrder', 'menu-lxywy'),
-  box('订单跟踪', orderList, 'menu-cgdd', wwcNum),
+  box('订单跟踪', orderList, 'menu-cgdd', unfinishedCount),
   box('车型适配', webHost, 'menu-cxsp'),
 ]
 
@@ -34,15 +34,17 @@ const orderBoxes = [
 
 export function useWorkstation() {
   const { onShow, openPage } = usePage()
-  const wwcNum = ref(0)
-  const menuList = computed(() => (globalData.userListSFA?.userType === 'YW' ? repBoxes(wwcNum.value) : orderBoxes))
+  const unfinishedCount = ref(0)
+  const boxes = computed(() =>
+    globalData.userListSFA?.userType === 'YW' ? repBoxes(unfinishedCount.value) : orderBoxes,
+  )
 
-  onShow(async () => (wwcNum.value = (await quietly(readUnfinishedCount())) ?? wwcNum.value))
+  onShow(async () => (unfinishedCount.value = (await quietly(readUnfinishedCount())) ?? unfinishedCount.value))
 
   function open({ page }: { page: PageAddress }) {
     if (page === webHost) webAddress.set(`${settings.orderBase}app/carModels/carSearch.html`)
     openPage(page)
   }
 
-  return { menuList, open }
+  return { boxes, open }
 }

@@ -13,14 +13,14 @@ import { lacksGoods, useCategories } from './goods'
 import { usePayee } from './payee'
 
 /** The editor's query parameter `info`: the order with its platform and day, and an entry that is corrected. */
-interface EditorInfo extends PlatformIds, ReportSupplierEntry {
+interface EditedOrder extends PlatformIds, ReportSupplierEntry {
   bbAddTime: string
 }
 
 /** The form that makes or corrects one entry of a "一单一议" order. The order's page sends it. */
 export function useEntryEditor() {
   const { page, query, leaveTo } = usePage<{ type: string; info: string }>()
-  const info = infoOf<EditorInfo>(query.info)
+  const info = infoOf<EditedOrder>(query.info)
   const { factoryId = '', bbId: orderId = '' } = info
   /** Otherwise there are no prices to choose from, or no order to take the entry. */
   const hasOrder = Boolean(factoryId && orderId)

@@ -72,7 +72,7 @@ export function useCategories({ lines, readPrices, readKinds, offersAll }: Sourc
       kinds = quietly(readKinds())
       void prices.reload()
     },
-    selBatteryType(line: GoodsLine, category: string) {
+    chooseCategory(line: GoodsLine, category: string) {
       setCategory(line, category)
       freed.value = []
     },

@@ -20,7 +20,7 @@ const payeeOf = (account: SupplierSettlementAccount = {}) => ({
 export function usePayee(entry: EditedEntry, { keeps = false } = {}) {
   let limit = 100
   // Only the newest read counts, so a former supplier's late answer is dropped.
-  const accountList = useRecord(() => readSettlementAccounts(entry.supplierId, limit), { lazy: true })
+  const accounts = useRecord(() => readSettlementAccounts(entry.supplierId, limit), { lazy: true })
 
   const typed = () =>
     [entry.settlementName, entry.settlementBankName, entry.settlementBankNo, entry.settlementTaxNo].join('\n')
@@ -28,21 +28,21 @@ export function usePayee(entry: EditedEntry, { keeps = false } = {}) {
 
   /** The payee that the awaited answer may replace. */
   let replaceable: string | undefined
-  watch(accountList.data, rows => {
+  watch(accounts.data, rows => {
     if (rows?.length && typed() === replaceable) fill(rows[0])
   })
 
   function ask(most: number, replaces: boolean) {
     limit = most
     replaceable = replaces ? typed() : undefined
-    accountList.data.value = undefined
-    void accountList.reload()
+    accounts.data.value = undefined
+    void accounts.reload()
   }
 
   return {
-    accountList,
+    accounts,
     fill,
-    selGys({ recordId, recordName }: ManagedSupplier) {
+    chooseSupplier({ recordId, recordName }: ManagedSupplier) {
       entry.supplierId = recordId ?? ''
       entry.supplierName = recordName ?? ''
       if (!keeps) fill()

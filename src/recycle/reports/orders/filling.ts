@@ -29,7 +29,7 @@ export function useFilling(orderId: string) {
   const order = computed(() => record.data.value?.reportOrder ?? {})
   const saved = computed(() => record.data.value?.orderSuppliersList ?? [])
   const isComplete = computed(() => Boolean(record.data.value) && mayChange(order.value))
-  const orderSuppliersList = computed(() => [...saved.value, ...(isComplete.value ? draft.added : [])])
+  const entries = computed(() => [...saved.value, ...(isComplete.value ? draft.added : [])])
   const isNew = (entry: ReportSupplierEntry) => draft.added.includes(entry)
 
   function takeFromEditor() {
@@ -67,7 +67,7 @@ export function useFilling(orderId: string) {
   }
 
   function submit() {
-    if (!passes([[!orderSuppliersList.value.length, '请录入供应商']])) return
+    if (!passes([[!entries.value.length, '请录入供应商']])) return
     kept.knownIds = idsOf(saved.value)
     return action.run({
       ...fillOrder(record.data.value!, [...draft.added]),
@@ -83,7 +83,7 @@ export function useFilling(orderId: string) {
   return {
     record,
     order,
-    orderSuppliersList,
+    entries,
     /** Whether entries can still be added and submitted. */
     isComplete,
     running: action.running,

@@ -5,7 +5,7 @@ import { needed } from '@/common/requests/failure'
 import { dataOf, pageOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { ownUserId } from '@/common/session/recyclingAccount'
-import { ownerOfSuppliers, supplierOwner } from '../actor'
+import { supplierOwner, supplierOwnerId } from '../actor'
 import type { Id, ManagedSupplier } from '../records'
 
 export interface SupplierRecord {
@@ -94,7 +94,7 @@ export const deleteSupplier = (recordId: Id): Change => ({
   send: () =>
     requests.recycling('reportOrderService/deleteFqdwdSupplierInfo', {
       recordId: needed(recordId, '未找到该供应商'),
-      fqdwdCreatedUserId: ownerOfSuppliers(),
+      fqdwdCreatedUserId: supplierOwnerId(),
       userId: sessionUser()?.userId || ownUserId(),
     }),
 })

@@ -5,7 +5,7 @@ import { splitCodes } from '@/common/values/codes'
 import type { PickAreaNode } from '@/common/session/areas'
 import { sessionUser } from '@/common/session/current'
 import { isTransferPoint } from '@/common/session/recyclingAccount'
-import { managerInCharge, ownerOfSuppliers } from '../actor'
+import { managerInCharge, supplierOwnerId } from '../actor'
 import type { NewSupplier } from './calls'
 
 export const emptySupplier = () => ({
@@ -45,9 +45,9 @@ export function newSupplier({ supplierName, contactName, contactMobile, area, ad
     address,
     // The backend lists it as "FQDWD" all the same.
     sysPlatform: 'JZZYD',
-    managerId: isTransferPoint() ? manager.id : ownerOfSuppliers(),
+    managerId: isTransferPoint() ? manager.id : supplierOwnerId(),
     managerName: manager.name,
     managerAreaId: isTransferPoint() ? areaId : splitCodes(globalData.loginUserSysPlatform?.customerCityIds)[0],
-    fqdwdCreatedUserId: ownerOfSuppliers(),
+    fqdwdCreatedUserId: supplierOwnerId(),
   }
 }

@@ -23,7 +23,7 @@ export function useHomeCampaign() {
     return rows.length ? rows : undefined
   }
   const goods = useRecord(load, { reloadOnShow: true })
-  const goodsMap = computed(() => groupGoods(goods.data.value ?? []))
+  const goodsByClass = computed(() => groupGoods(goods.data.value ?? []))
 
   const cart = useCart({
     actId: homeCampaignId,
@@ -33,7 +33,7 @@ export function useHomeCampaign() {
   })
   const tooFew = computed(() => cart.total.value < fewestPieces)
 
-  async function toOrder() {
+  async function submit() {
     if (!(await cart.settled()) || tooFew.value) return
     if (!hasPartner()) return noHy(page)
     // The cart is the user's own: the confirm page must not order that of a shop chosen earlier.
@@ -41,5 +41,5 @@ export function useHomeCampaign() {
     page.openPage('/sfa/pages/placeOrder/orderDetail', { type: homeCampaignId })
   }
 
-  return { progress, goods, goodsMap, cart, tooFew, toOrder }
+  return { progress, goods, goodsByClass, cart, tooFew, submit }
 }

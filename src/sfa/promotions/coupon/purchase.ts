@@ -20,10 +20,11 @@ export function useCouponPurchase() {
   const shop = query.userId && query.sfaUserId ? { userId: query.userId, sfaUserId: query.sfaUserId } : undefined
   const userId = () => shop?.userId ?? loginUserId()
   const sfaUserId = () => shop?.sfaUserId ?? ownUserId()
-  const dkxd = shop ? 1 : 2
+  /** 1 for a shop, 2 for oneself. */
+  const buyerKind = shop ? 1 : 2
 
   const filters = useKept('search', { keyWord: '', choice: noChoice })
-  const { keyWord, choice } = toRefs(filters)
+  const { keyWord: keyword, choice } = toRefs(filters)
   const options = shallowReactive<Record<keyof typeof optionTypes, string[]>>({ model: [], brand: [], series: [] })
   const campaigns = shallowRef<CouponCampaigns>()
 
@@ -40,7 +41,7 @@ export function useCouponPurchase() {
   const list = usePagedList({
     limit: 999,
     filters,
-    question: () => ({ ...choice.value, key: keyWord.value }),
+    question: () => ({ ...choice.value, key: keyword.value }),
     async load(question, page, limit) {
       // At first the cart is on its way by itself.
       if (cart.ready.value) void quietly(cart.record.read())
@@ -62,14 +63,14 @@ export function useCouponPurchase() {
     const { id, type } = campaigns.value?.yjhx || {}
     if (type === 'Karsto' || type === 'ZV') activityName.set(`${type}以旧换新券奖励`)
     const buyer = sfaUserId() ? { userId: userId(), dealerId: sfaUserId() } : {}
-    openPage('/activity/oldForNew/zds', { id, dkxd, ...buyer })
+    openPage('/activity/oldForNew/zds', { id, dkxd: buyerKind, ...buyer })
   }
 
   const submit = () =>
     cart.submit(shopId() || sfaUserId(), () =>
-      openPage('/sfa/pages/placeOrder/orderDetail', { type: actId, dealerId: shop?.sfaUserId ?? '', dkxd }),
+      openPage('/sfa/pages/placeOrder/orderDetail', { type: actId, dealerId: shop?.sfaUserId ?? '', dkxd: buyerKind }),
     )
 
   const hints = computed(() => couponHints(campaigns.value))
-  return { keyWord, choice, options, loadOptions, hints, list, cart, openTradeIn, submit }
+  return { keyword, choice, options, loadOptions, hints, list, cart, openTradeIn, submit }
 }

@@ -27,19 +27,19 @@ const seriesList: PagePath = '/sfa/pages/placeOrder/placeOrderV7'
 
 /** For the shops of a province that collects old batteries. The province's businesses may come after the page. */
 function useRecyclingPrices() {
-  const jgList = shallowRef<PriceRuleRow[]>([])
-  const haspr = () => sessionUser()?.userType === 'ZDS' && splitCodes(globalData.userProvince).includes('JDHS')
+  const prices = shallowRef<PriceRuleRow[]>([])
+  const showsPrices = () => sessionUser()?.userType === 'ZDS' && splitCodes(globalData.userProvince).includes('JDHS')
   watch(
-    [haspr, () => globalData.getUser?.dealer_type],
+    [showsPrices, () => globalData.getUser?.dealer_type],
     async ([shows, channel], _, onCleanup) => {
       let outdated = false
       onCleanup(() => (outdated = true))
       const rows = shows ? await quietly(readRecyclingPrices(channel)) : []
-      if (!outdated) jgList.value = rows ?? []
+      if (!outdated) prices.value = rows ?? []
     },
     { immediate: true },
   )
-  return jgList
+  return prices
 }
 
 export function useOrderingHome() {
@@ -79,7 +79,7 @@ export function useOrderingHome() {
     page.openPage(address)
   }
 
-  function toMainItem(target = '') {
+  function openTarget(target = '') {
     if (isEmployee() && (target === pointsMall || target === luckyDraw)) showToast('抱歉，员工无操作该模块权限')
     else if (target === seriesList)
       void check.read({ load: () => checkSupplier(ownUserId()), overlay: '加载中', then: () => open(target) })
@@ -87,5 +87,5 @@ export function useOrderingHome() {
     else void noHy(page)
   }
 
-  return { refusal, tabs, jgList: useRecyclingPrices(), toScan: useScanner(), toMainItem }
+  return { refusal, tabs, prices: useRecyclingPrices(), scan: useScanner(), openTarget }
 }

@@ -14,7 +14,7 @@ export function useScanner() {
   const { openOrderCode } = useOrderCodes()
   const taps = useTaps()
 
-  return async function toScan() {
+  return async function openScanned() {
     const scan = taps.counts() && (await scanCode())
     if (!scan) return
     const { text } = scan

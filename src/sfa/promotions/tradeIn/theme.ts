@@ -4,7 +4,7 @@ import { picture } from '@/common/pictures/pictures'
 import { tradeInStyles, type TradeInStyle } from '@/common/trade/tradeIn'
 
 /** The look of the campaign that a provider opened last; an empty record where it has none. */
-export const activityInfo2 = defineHandOver<Partial<TradeInStyle>>('activityInfo2', { kept: true })
+export const openedCampaignTheme = defineHandOver<Partial<TradeInStyle>>('activityInfo2', { kept: true })
 
 export const themeOf = (theme?: Partial<TradeInStyle>): TradeInStyle => ({
   ...tradeInStyles['Karsto以旧换新'],
