@@ -4,7 +4,7 @@ import type {
   BatteryAccount,
   LoginReply,
   PlatformAccountMap,
-  QordaAccount,
+  CloudAccount,
   SalesUserDetail,
   ServerMenuTag,
   SessionUser,
@@ -83,7 +83,7 @@ export function copyRecord({ battery, sfa }: PlatformAccountMap, record: BaseUse
 }
 
 /** The accounts that every provider and shop has; an order-cloud account comes with `qorda`. */
-export function makeAccounts(record: BaseUserRecord, sysPlatform: string, qorda?: Partial<QordaAccount>) {
+export function makeAccounts(record: BaseUserRecord, sysPlatform: string, qorda?: Partial<CloudAccount>) {
   const { userId } = record
   const ids = idsOf(userId)
   const accounts: PlatformAccountMap = {
@@ -124,7 +124,7 @@ export function makeAccounts(record: BaseUserRecord, sysPlatform: string, qorda?
 }
 
 /** An approved order-cloud account, unless `more` says otherwise. */
-export function makeCloudAccount(record: BaseUserRecord, more: Partial<QordaAccount> = {}): QordaAccount {
+export function makeCloudAccount(record: BaseUserRecord, more: Partial<CloudAccount> = {}): CloudAccount {
   const { dealer, dealerUser } = idsOf(record.userId)
   return {
     user_id: dealerUser,
@@ -234,7 +234,7 @@ function sessionUser({ record, user }: PracticeUser): SessionUser {
 const cloudAccountOf = (user?: PracticeUser) => user?.accounts.qorda || undefined
 
 /** The order-cloud record as other records show it: with its superior's name and phone number. */
-export function cloudRecordOf(world: World, user: PracticeUser): QordaAccount | null {
+export function cloudRecordOf(world: World, user: PracticeUser): CloudAccount | null {
   const account = cloudAccountOf(user)
   if (!account) return null
   const superior = [...world.users.values()].find(other => cloudAccountOf(other)?.d_id === account.d_pid)

@@ -1,4 +1,4 @@
-import type { BaseUserRecord, QordaAccount } from '@/common/session/records'
+import type { BaseUserRecord, CloudAccount } from '@/common/session/records'
 import { timeText, no, ok, type Area, type Handler, type World } from '../practice'
 import { makeRecord } from '../samples'
 import {
@@ -36,7 +36,7 @@ function takePhoto(record: BaseUserRecord, photo: 'userDoor' | 'userLicense', id
 
 function takeCloudShop(user: PracticeUser, fields: Fields) {
   if (!fields.userBusiness?.split(',').includes('DSWD')) return
-  const changes: Partial<QordaAccount> = {
+  const changes: Partial<CloudAccount> = {
     d_company_name: fields.wdCompanyName,
     d_level: fields.wdLevel,
     d_pid: fields.wdPid || '0',

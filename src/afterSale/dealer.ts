@@ -18,7 +18,7 @@ declare module '@/app/globalData' {
  */
 export async function readOwnDealer() {
   const userId = sessionUser()?.userId ?? ''
-  const known = globalData.saleDealerIds?.[userId] || (!isEmployee() && globalData.baseUserInfo?.saleDealerId)
+  const known = globalData.saleDealerIds?.[userId] || (!isEmployee() && globalData.masterRecord?.saleDealerId)
   try {
     const saleDealerId = (await readMaster(userId))?.saleDealerId ?? ''
     globalData.saleDealerIds = { [userId]: saleDealerId }

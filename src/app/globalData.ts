@@ -32,7 +32,7 @@ export function resetGlobalData() {
   const { navInfo } = globalData
   for (const key of Object.keys(globalData)) delete (globalData as Record<string, unknown>)[key]
   Object.assign(globalData, {
-    userInfo: {},
+    cloudAccount: {},
     firstShow: true,
     limit: 10,
     ...(navInfo && { navInfo }),

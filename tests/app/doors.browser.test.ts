@@ -30,7 +30,7 @@ test.each([
   expect(topPage()?.path).toBe('pages/login/login')
   expect(localStorage.getItem('loginTokenPartner')).toBeNull()
   expect(sessionStorage.getItem('session')).toBeNull()
-  expect(globalData.loginUserSysPlatform).toBeUndefined()
+  expect(globalData.loginReply).toBeUndefined()
 })
 
 test('of several accounts a shop can be chosen, a rep can not', async () => {
@@ -108,7 +108,7 @@ test('a coupon link opens its campaign at once, and the session follows', async 
   await logIn(phoneOf('provider'))
   await isOn('activity/karstoTicket/share')
   expect(topPage()?.query).toEqual({ path: 'ticket', id: '5', userId: '6', userName: '王' })
-  await vi.waitFor(() => expect(globalData.list?.length).toBeGreaterThan(1))
+  await vi.waitFor(() => expect(globalData.tabs?.length).toBeGreaterThan(1))
   expect(globalData.userToken).toBeTruthy()
 })
 
@@ -173,6 +173,6 @@ test('the home button keeps an employee signed in, whom the log-in would refuse'
 test('a reload keeps the session of a role that no log-in admits', async () => {
   await openApp('/home/pages/newHome', 'manager')
   await isOn('home/pages/newHome')
-  expect(globalData.userList).toMatchObject({ sysPlatform: 'YWJL' })
-  expect(globalData.list?.map(({ text }) => text)).toEqual(['首页', '消息', '我的'])
+  expect(globalData.recyclingAccount).toMatchObject({ sysPlatform: 'YWJL' })
+  expect(globalData.tabs?.map(({ text }) => text)).toEqual(['首页', '消息', '我的'])
 })

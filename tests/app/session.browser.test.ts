@@ -25,14 +25,14 @@ test('a provider logs in by phone and lands on its jobs, then logs out', async (
   await logInAs('+86 138 0000 0001')
   await expect.element(page.getByText('配送服务'), { timeout: 8000 }).toBeVisible()
   expect(localStorage.getItem('mobile')).toBe('13800000001')
-  expect(globalData.userInfo?.d_id).toBeTruthy()
+  expect(globalData.cloudAccount?.d_id).toBeTruthy()
 
   await page.getByRole('button', { name: '我的' }).click()
   await page.getByText('退出登录').click()
   await expect.element(page.getByPlaceholder('请输入手机号')).toBeVisible()
   expect(localStorage.getItem('loginTokenPartner')).toBeNull()
-  expect(globalData).toMatchObject({ firstShow: true, limit: 10, userInfo: {} })
-  expect(globalData.baseUserInfo).toBeUndefined()
+  expect(globalData).toMatchObject({ firstShow: true, limit: 10, cloudAccount: {} })
+  expect(globalData.masterRecord).toBeUndefined()
 })
 
 test.each([
@@ -54,7 +54,7 @@ test('a locked account is signed out from wherever it is, also while something i
   const { getUserStatus } = await import('@/common/session/userStatus')
   practice.override('battery appUserService/queryBaseUserInfoById', () => ({ status: 200, data: { userStatus: '-1' } }))
   showLoading('提交中')
-  await getUserStatus(globalData.loginUserSysPlatform!.user.userId)
+  await getUserStatus(globalData.loginReply!.user.userId)
   await expect.element(page.getByText('当前用户已锁定')).toBeVisible()
   await expect.element(page.getByText('提交中')).not.toBeInTheDocument()
   await vi.waitFor(() => expect(topPage()?.path).toBe('pages/login/login'), 4000)
@@ -65,7 +65,7 @@ test('a reload on a page that needs no session keeps the one that the tab has', 
   openPage('/pages/login/regtext')
   await reloadApp()
   await isOn('/pages/login/regtext')
-  expect(globalData.loginUserSysPlatform?.user.userType).toBe('FWS')
+  expect(globalData.loginReply?.user.userType).toBe('FWS')
 })
 
 test.each([
@@ -79,7 +79,7 @@ test.each([
   openPage('/sfa/pages/login/kong', { mobile, urlType: 13 })
   if (!found) await tap('确定')
   await isOn('/cloud/pages/deliver/deliveryItem')
-  expect(globalData.loginUserSysPlatform?.user.userId).toBe(userId)
+  expect(globalData.loginReply?.user.userId).toBe(userId)
   expect([userValue('draft').get(), draft.get()]).toEqual([found, found])
 })
 
@@ -101,7 +101,7 @@ test('a link takes nobody into another account unasked', async () => {
   })
   await tap('取消')
   await isOn(jobs)
-  expect(globalData.loginUserSysPlatform?.user.userType).toBe('FWS')
+  expect(globalData.loginReply?.user.userType).toBe('FWS')
   expect(practice.sent('battery appUserService/login')).toMatchObject([{ loginToken: 'login-100101' }])
 })
 
@@ -114,5 +114,5 @@ test('what another tab has stored since changes nobody’s account', async () =>
   goHome()
   await vi.waitFor(() => expect(practice.sent('battery appUserService/login')).toHaveLength(1))
   await isOn('/home/pages/newHome')
-  expect(globalData.loginUserSysPlatform?.user.userType).toBe('FWS')
+  expect(globalData.loginReply?.user.userType).toBe('FWS')
 })

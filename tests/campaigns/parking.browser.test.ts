@@ -4,7 +4,7 @@ import { startPractice } from '../../practice'
 import { ok, type PracticeRequest } from '../../practice/practice'
 import { userByAccount } from '../../practice/users'
 import { goBack, topPage } from '@/app/stack'
-import { zdsuserRecordId } from '@/common/trade/purchase'
+import { buyingShopId } from '@/common/trade/purchase'
 import { updateSessionUser } from '@/common/session/current'
 import { button, isOn, openApp, says, tap } from '../app'
 
@@ -32,7 +32,7 @@ test('a shop binds its WeChat account first, then orders for itself', async () =
   await tap('取消')
   await tap('立即参与')
   await isOn('/sfa/pages/placeOrder/placeOrder')
-  expect(zdsuserRecordId.get()).toBe('')
+  expect(buyingShopId.get()).toBe('')
   expect(practice.sent(summary)).toEqual([{ zdsId: '300201' }])
 })
 

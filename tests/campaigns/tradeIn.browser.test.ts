@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { goBack, topPage } from '@/app/stack'
-import { zdsuserRecordId } from '@/common/trade/purchase'
+import { buyingShopId } from '@/common/trade/purchase'
 import { emptySession } from '@/common/session/current'
 import { start } from '@/common/session/start'
 import { startPractice } from '../../practice'
@@ -118,7 +118,7 @@ test('a shop orders for itself, within the quota of each reward', async () => {
   await shows('AGM80-L4', 1)
   await tap('立即抢购')
   await isOn(confirm)
-  expect(zdsuserRecordId.get()).toBe('')
+  expect(buyingShopId.get()).toBe('')
   expect(await placeOrder(practice)).toMatchObject({
     buyerId: dealers.shop,
     lines: [

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { consentOf, type RzdAfterTrainRecord } from '@/certificationShop/training/records'
+import { consentOf, type TrainingRecord } from '@/certificationShop/training/records'
 
-test.each<[Partial<RzdAfterTrainRecord>, ReturnType<typeof consentOf>]>([
+test.each<[Partial<TrainingRecord>, ReturnType<typeof consentOf>]>([
   [{ rzStatus: 1 }, 'awaited'],
   [{ rzStatus: '2', is_refuse: null }, 'awaited'],
   [{ rzStatus: 2, is_refuse: '' }, 'awaited'],

@@ -63,7 +63,7 @@ test('a provider reads the agreement and signs it', async () => {
   // The provider is not asked again, not even after a reload.
   const [{ qzImg }] = practice.sent('order dealer.frame.dealer/addDealerQzImg').slice(-1)
   expect(practice.world.files.get(`order ${qzImg}`)?.size).toBeGreaterThan(0)
-  for (const reply of [globalData.loginUserSysPlatform, (keptSession() as MainSession).reply])
+  for (const reply of [globalData.loginReply, (keptSession() as MainSession).reply])
     expect(accountsOf(reply).qorda).toMatchObject({ d_qz_img: qzImg })
 })
 

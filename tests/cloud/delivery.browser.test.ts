@@ -369,7 +369,7 @@ test('a job departs without the map service, and its position is tracked', async
 test('without an account nothing goes out', async () => {
   const practice = await openApp(`${pages}deliveryin?dId=700150`, 'provider')
   await expect.element(button('立即出发')).toBeVisible()
-  globalData.userInfo = {}
+  globalData.cloudAccount = {}
   await tap('立即出发')
   await answer(/是否确认现在立即出发/)
   await says('没有服务商账号')
@@ -420,10 +420,10 @@ test('the buttons follow the account, and a contact that is null is none', async
   practice.world.jobs.get('700150')!.detail.orderInfo.contactTime = null
   await openApp(`${pages}Distrlidet?dId=700150`, 'provider', practice)
   await expect.element(button('开始配送')).toBeVisible()
-  const { userInfo } = globalData
-  globalData.userInfo = {}
+  const { cloudAccount: userInfo } = globalData
+  globalData.cloudAccount = {}
   await expect.element(button('开始配送')).not.toBeInTheDocument()
-  globalData.userInfo = userInfo
+  globalData.cloudAccount = userInfo
   await tap('开始配送')
   await answer('请先联系客户')
 })

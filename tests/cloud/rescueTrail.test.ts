@@ -24,7 +24,7 @@ const { send } = http
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 4, 6) })
   posts.length = 0
-  globalData.userInfo = { user_id: '7' }
+  globalData.cloudAccount = { user_id: '7' }
   http.send = async ({ body }) => {
     const { dId, lat, lng } = JSON.parse(new URLSearchParams(body as string).get('d')!).biz
     posts.push({ dId, lat, lng })

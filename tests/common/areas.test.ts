@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { getAreaData, getPickAreaData, refreshAreas } from '@/common/session/areas'
+import { readAreas, areasToPick, refreshAreas } from '@/common/session/areas'
 import { http, NetworkError } from '@/platform/http'
 import { storage } from '@/platform/storage'
 
@@ -24,15 +24,15 @@ const rows = [
 test('the pickers fill by themselves when the areas come, with real places only and three levels', async () => {
   let asked = 0
   http.send = async () => (asked++, { status: 200, text: JSON.stringify(rows), header: () => null })
-  const picker = getPickAreaData()
+  const picker = areasToPick()
   expect(picker).toEqual([])
   const districts = [{ text: '江岸区', value: 111 }]
   const provinces = [{ text: '湖北省', value: 1, children: [{ text: '武汉市', value: 11, children: districts }] }]
   await vi.waitFor(() => expect(picker).toEqual(provinces))
 
-  expect(getPickAreaData()).toEqual(provinces)
-  expect((await getAreaData('111'))?.label).toBe('江岸区')
-  expect(await getAreaData(41)).toBeUndefined()
+  expect(areasToPick()).toEqual(provinces)
+  expect((await readAreas('111'))?.label).toBe('江岸区')
+  expect(await readAreas(41)).toBeUndefined()
   expect(asked).toBe(1)
 })
 
@@ -41,12 +41,12 @@ const names = (picker: { text: string }[]) => picker.map(({ text }) => text)
 
 test('the stored areas serve until fresh ones have come, which then take their place in the picker', async () => {
   http.send = answer(JSON.stringify(rows))
-  await getAreaData()
+  await readAreas()
   http.send = answer(JSON.stringify([...rows, { id: 21, pid: 2, name: '长沙市' }]))
-  const picker = getPickAreaData({ fresh: true })
+  const picker = areasToPick({ fresh: true })
   expect(names(picker)).toEqual(['湖北省'])
   await vi.waitFor(() => expect(names(picker)).toEqual(['湖北省', '湖南省']))
-  expect((await getAreaData(21))?.label).toBe('长沙市')
+  expect((await readAreas(21))?.label).toBe('长沙市')
 })
 
 test.each([
@@ -55,9 +55,9 @@ test.each([
   ['empty', answer('[]')],
 ])('the stored areas stay when the fresh answer is %s', async (_, fail) => {
   http.send = answer(JSON.stringify(rows))
-  await getAreaData()
+  await readAreas()
   http.send = fail
-  const picker = getPickAreaData({ fresh: true })
+  const picker = areasToPick({ fresh: true })
   await refreshAreas()
-  expect([names(picker), names(getPickAreaData())]).toEqual([['湖北省'], ['湖北省']])
+  expect([names(picker), names(areasToPick())]).toEqual([['湖北省'], ['湖北省']])
 })

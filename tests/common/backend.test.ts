@@ -34,7 +34,7 @@ test('the recycling backend gets the form, the token and the platform', async ()
     timeout: 20000,
   })
   globalData.userToken = 'T1'
-  globalData.userList = { token: 'T1', userId: '1', userCompanyId: '2', sysPlatform: 'SCZX' }
+  globalData.recyclingAccount = { token: 'T1', userId: '1', userCompanyId: '2', sysPlatform: 'SCZX' }
   await requests.recycling('a/b', { x: 1 }, { verb: 'GET' })
   expect(sent[1]).toMatchObject({ method: 'GET', url: 'http://localhost/battery/a/b?x=1', body: undefined })
   expect(sent[1].headers).toMatchObject({ token: 'T1', sysPlatform: 'SCZX' })

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { globalData, resetGlobalData } from '@/app/globalData'
-import { getMenuList } from '@/common/session/menus'
+import { takeMenus } from '@/common/session/menus'
 import type { LoginReply } from '@/common/session/records'
 import { http, NetworkError } from '@/platform/http'
 
@@ -10,7 +10,7 @@ const tags = (tag: string, ...names: string[]) => ({ menu_tag: tag, sub_menu: na
 const titles = (list?: { title1?: string; text?: string }[]) => list?.map(entry => entry.title1 ?? entry.text).join()
 
 function session(userType: string, more: Partial<LoginReply> = {}) {
-  globalData.loginUserSysPlatform = { user: { userId: '9', userType }, sysPlatform: {}, ...more } as LoginReply
+  globalData.loginReply = { user: { userId: '9', userType }, sysPlatform: {}, ...more } as LoginReply
 }
 
 beforeEach(() => {
@@ -29,15 +29,15 @@ afterEach(() => {
 
 test('a shop: its tabs and boxes, the certified-shop box first once its state is known', async () => {
   session('ZDS', { isJxs: 1 })
-  getMenuList([tags('WD', 'JBXX', 'NOWHERE'), tags('XDCCG', 'V7HD', 'CGXD'), tags('HSZX', 'HSJG'), tags('SY', 'CGXD')])
-  expect(titles(globalData.list)).toBe('首页,消息,分销商,我的')
-  expect(globalData.list!.map(tab => tab.active)).toEqual([true, false, false, false])
-  expect(titles(globalData.homeTopList)).toBe('扫一扫,车型适配')
-  expect(titles(globalData.newBetList)).toBe('采购下单')
-  expect(globalData).toMatchObject({ recycleBoxList: [], jghasbtn: true })
-  expect(titles(globalData.mcBoxList)).toBe('基本信息')
-  await vi.waitFor(() => expect(titles(globalData.mcBoxList)).toBe('认证店管理,基本信息'))
-  expect(globalData.hasnum).toBe(false)
+  takeMenus([tags('WD', 'JBXX', 'NOWHERE'), tags('XDCCG', 'V7HD', 'CGXD'), tags('HSZX', 'HSJG'), tags('SY', 'CGXD')])
+  expect(titles(globalData.tabs)).toBe('首页,消息,分销商,我的')
+  expect(globalData.tabs!.map(tab => tab.active)).toEqual([true, false, false, false])
+  expect(titles(globalData.topBoxes)).toBe('扫一扫,车型适配')
+  expect(titles(globalData.newBatteryBoxes)).toBe('采购下单')
+  expect(globalData).toMatchObject({ recyclingBoxes: [], publishesPrices: true })
+  expect(titles(globalData.ownBoxes)).toBe('基本信息')
+  await vi.waitFor(() => expect(titles(globalData.ownBoxes)).toBe('认证店管理,基本信息'))
+  expect(globalData.isCampaignCity).toBe(false)
 })
 
 test.each([
@@ -49,48 +49,48 @@ test.each([
   'a transfer point %s with company prices "%s" as %s publishes prices: %s',
   async (userIsJzzyd, fbjg, userType, holds) => {
     session(userType, { userIsJzzyd, fbjg })
-    getMenuList([tags('HSZX', 'HSJGJZZYD')])
-    expect(globalData.jghasbtn).toBe(holds)
+    takeMenus([tags('HSZX', 'HSJGJZZYD')])
+    expect(globalData.publishesPrices).toBe(holds)
   },
 )
 
 test.each([
-  [{ qorda: cloud }, '配送单,车型适配,结算对账', true],
-  [{ qorda: { ...cloud, d_level: '13' } }, '配送单,结算对账,车型适配,下级终端商', true],
-  [{ qorda: { ...cloud, d_level: '14' } }, '', false],
-  [{ qorda: { ...cloud, d_audit_status: '2' } }, '', false],
-  [{ qorda_yg: { ...cloud, d_status: '0' }, qorda: cloud }, '', false],
-  [{ qorda_yg: cloud, qorda: { ...cloud, d_id: '3' } }, '配送单,车型适配,结算对账', true],
-])('order-cloud account %#', async (sysPlatform, boxes, opens) => {
+  [{ qorda: cloud }, '配送单,车型适配,结算对账'],
+  [{ qorda: { ...cloud, d_level: '13' } }, '配送单,结算对账,车型适配,下级终端商'],
+  [{ qorda: { ...cloud, d_level: '14' } }, ''],
+  [{ qorda: { ...cloud, d_audit_status: '2' } }, ''],
+  [{ qorda_yg: { ...cloud, d_status: '0' }, qorda: cloud }, ''],
+  [{ qorda_yg: cloud, qorda: { ...cloud, d_id: '3' } }, '配送单,车型适配,结算对账'],
+])('order-cloud account %#', async (sysPlatform, boxes) => {
   session('FWS', { sysPlatform })
-  getMenuList([])
-  expect([titles(globalData.cloudList), globalData.pkqorda]).toEqual([boxes, opens])
+  takeMenus([])
+  expect(titles(globalData.cloudBoxes)).toBe(boxes)
 })
 
 test('an employee acts for its employer, and the manager has boxes of its own', async () => {
   const pUser = { userId: '1', userType: 'FWS' } as LoginReply['user']
   session('YG', { pUser })
-  getMenuList([])
-  expect(globalData.userYg).toBe(true)
-  expect(globalData.loginUserSysPlatform).toMatchObject({ user: pUser, YGuser: { userId: '9' } })
-  expect(titles(globalData.list)).toBe('首页')
+  takeMenus([])
+  expect(globalData.actsForEmployer).toBe(true)
+  expect(globalData.loginReply).toMatchObject({ user: pUser, YGuser: { userId: '9' } })
+  expect(titles(globalData.tabs)).toBe('首页')
 
   session('YWJL', { sysPlatform: 'YWJL' })
-  getMenuList([tags('ZDS'), tags('SYTOP', 'SJD')])
-  expect(titles(globalData.list)).toBe('首页,消息,我的')
-  expect(titles(globalData.homeTopList)).toBe('扫一扫,旧电订单,收旧电,车型适配')
-  expect(titles(globalData.cloudList)).toBe('配送跟踪,售后单')
+  takeMenus([tags('ZDS'), tags('SYTOP', 'SJD')])
+  expect(titles(globalData.tabs)).toBe('首页,消息,我的')
+  expect(titles(globalData.topBoxes)).toBe('扫一扫,旧电订单,收旧电,车型适配')
+  expect(titles(globalData.cloudBoxes)).toBe('配送跟踪,售后单')
 })
 
 test('the menus and the account stand at once when no answer comes, and the campaign stays unknown', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   http.send = () => Promise.reject(new NetworkError('x'))
   session('ZDS', { sysPlatform: { qorda: cloud } })
-  getMenuList([tags('XDCCG', 'CGXD'), tags('WD', 'JBXX')])
-  expect(titles(globalData.newBetList)).toBe('采购下单')
-  expect(globalData.userInfo).toEqual(cloud)
-  expect(titles(globalData.mcBoxList)).toBe('基本信息')
+  takeMenus([tags('XDCCG', 'CGXD'), tags('WD', 'JBXX')])
+  expect(titles(globalData.newBatteryBoxes)).toBe('采购下单')
+  expect(globalData.cloudAccount).toEqual(cloud)
+  expect(titles(globalData.ownBoxes)).toBe('基本信息')
   await new Promise(setImmediate)
-  expect(globalData.hasnum).toBeUndefined()
+  expect(globalData.isCampaignCity).toBeUndefined()
   vi.mocked(console.warn).mockRestore()
 })

@@ -169,7 +169,7 @@ test('pictures and their ids stay together, whatever happens to an upload', asyn
 
 test('the tabs restart at their page and light the page that shows', async () => {
   await openApp('/home/pages/newHome', 'provider')
-  globalData.list = tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD)
+  globalData.tabs = tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD)
   const lit = () => document.querySelector('[aria-current=page]')?.textContent.trim()
   await vi.waitFor(() => expect(lit()).toBe('首页'))
   const home = topPage()
@@ -179,7 +179,7 @@ test('the tabs restart at their page and light the page that shows', async () =>
   await button('我的').click()
   expect([topPage()?.path, stack.length, globalData.firstShow]).toEqual(['sfa/pages/myCenter/myCenter', 1, false])
   // The role's bar is every page's: a tap leaves it as it is.
-  expect(globalData.list).toEqual(tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD))
+  expect(globalData.tabs).toEqual(tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD))
   await vi.waitFor(() => expect(lit()).toBe('我的'))
   openPage('/sfa/pages/note/index')
   await vi.waitFor(() => expect(document.querySelector('.page.top [aria-current=page]')?.textContent).toContain('消息'))

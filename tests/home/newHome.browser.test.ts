@@ -5,8 +5,8 @@ import { page, userEvent } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { closeTopLayer } from '@/app/layers'
 import { goBack, openPage, restartAt, topPage } from '@/app/stack'
-import { isSZ } from '@/common/trade/provinceChief'
-import { listoutId, startPurchase, zdsuserRecordId } from '@/common/trade/purchase'
+import { provinceChief } from '@/common/trade/provinceChief'
+import { oldBatteryOrderId, startPurchase, buyingShopId } from '@/common/trade/purchase'
 import { webAddress } from '@/common/requests/webPage'
 import { creditSummary } from '@/home/roleHome/records'
 import { startPractice } from '../../practice'
@@ -75,7 +75,7 @@ test('a provider finds its boxes on the tabs, and each tap is counted', async ()
   // The order of the shop that was served last is no order of the provider's own.
   await page.getByText('采购下单', { exact: true }).last().click()
   await isOn('/sfa/pages/placeOrder/placeOrder')
-  expect([zdsuserRecordId.get(), listoutId.get()]).toEqual(['', ''])
+  expect([buyingShopId.get(), oldBatteryOrderId.get()]).toEqual(['', ''])
   expect(practice.sent('battery userService/saveUserClickMenu')).toEqual([{ user_id: '100101', menu: 'CGXD' }])
 })
 
@@ -118,14 +118,14 @@ test('what the home shares with other pages outlives a reload there', async () =
   const practice = startPractice()
   practice.override('battery ydUserService/querySZ', () => ok(true))
   await openHome('manager', undefined, practice)
-  await expect.poll(isSZ.get).toBe(true)
+  await expect.poll(provinceChief.get).toBe(true)
   openPage('/home/pages/cstz')
   await reloadApp()
-  expect(isSZ.get()).toBe(true)
+  expect(provinceChief.get()).toBe(true)
 
   await openHome('provider')
   await expect.poll(creditSummary.get).toMatchObject({ type: '支付到车主' })
-  expect(isSZ.get()).toBeUndefined()
+  expect(provinceChief.get()).toBeUndefined()
 })
 
 test.each(['', null, { bannerList: '', bannerList2: '', popUpMap: '', popUpMap2: '' }])(
@@ -141,12 +141,12 @@ test.each(['', null, { bannerList: '', bannerList2: '', popUpMap: '', popUpMap2:
 
 test('a flag of "0" is not set', async () => {
   await openHome('provider')
-  await expect.poll(() => globalData.baseUserInfo).toBeDefined()
-  const { loginUserSysPlatform: session, baseUserInfo } = globalData
+  await expect.poll(() => globalData.masterRecord).toBeDefined()
+  const { loginReply: session, masterRecord: baseUserInfo } = globalData
   const texts = ['认证店协议需求提醒', '品牌一条街协议签署提醒', '你有待确认的对账单', '库存采集', '采购下单']
   async function shownWith(flag: string) {
-    globalData.loginUserSysPlatform = { ...session!, lbxq: flag, ydSecBillsConfirm: flag, isRealYdSec: flag }
-    globalData.baseUserInfo = { ...baseUserInfo!, streetQY: flag, userDealerNcNo: flag }
+    globalData.loginReply = { ...session!, lbxq: flag, ydSecBillsConfirm: flag, isRealYdSec: flag }
+    globalData.masterRecord = { ...baseUserInfo!, streetQY: flag, userDealerNcNo: flag }
     await nextTick()
     return texts.map(text => page.getByText(text, { exact: true }).elements().length)
   }
@@ -260,7 +260,7 @@ test('the guide to the tabs comes once, also when the menus are late', async () 
   const none = { cloudList: [], newBetList: [], qualityList: [], recycleBoxList: [], afterSaleList: [] }
   Object.assign(globalData, none)
   await says('活动专区')
-  globalData.cloudList = [orderCloud.PSDD]
+  globalData.cloudBoxes = [orderCloud.PSDD]
   await button('我知道了').click()
   await expect.element(button('我知道了')).not.toBeInTheDocument()
   expect(localStorage.getItem('guideFlagMenu')).toBe('true')

@@ -3,7 +3,7 @@ import { globalData, resetGlobalData } from '@/app/globalData'
 import type { Navigation } from '@/app/page'
 import { withQuery } from '@/app/registry'
 import { clearHandOvers } from '@/common/navigation/handOver'
-import { detuserId } from '@/common/trade/masterRecord'
+import { openedUserId } from '@/common/trade/masterRecord'
 import type { LoginReply, PlatformAccountMap, UserType } from '@/common/session/records'
 import { actingUserId, layoutOf } from '@/common/session/roles'
 import { webAddress } from '@/common/requests/webPage'
@@ -32,8 +32,8 @@ const session = (userType: UserType, sysPlatform: LoginReply['sysPlatform'] = ac
 })
 
 beforeEach(() => {
-  globalData.loginUserSysPlatform = session('FWS')
-  globalData.userobj = accounts.partner
+  globalData.loginReply = session('FWS')
+  globalData.memberAccount = accounts.partner
 })
 afterEach(resetGlobalData)
 afterEach(clearHandOvers)
@@ -57,9 +57,9 @@ test.each<[LoginReply, string]>([
 })
 
 test('an employee acts under its own id', () => {
-  globalData.loginUserSysPlatform = { ...session('FWS'), YGuser: { userId: '9', userType: 'YG' } }
+  globalData.loginReply = { ...session('FWS'), YGuser: { userId: '9', userType: 'YG' } }
   expect(actingUserId()).toBe('7')
-  globalData.userYg = true
+  globalData.actsForEmployer = true
   expect(actingUserId()).toBe('9')
 })
 
@@ -114,13 +114,13 @@ test.each<[string, TargetEntry, Step]>([
 
 test('what a tap needs first depends on who taps', () => {
   const repairs = '/qualityBattery/pages/batteryRepairs?type=replace'
-  globalData.loginUserSysPlatform = session('ZDS')
+  globalData.loginReply = session('ZDS')
   expect(stepOf(repairs)).toEqual({ first: 'repair', target: repairs })
   expect(stepOf('hdxd')).toEqual({ open: '/sfa/pages/placeOrder/placeOrder' })
-  globalData.userobj = undefined
+  globalData.memberAccount = undefined
   expect(stepOf(repairs)).toEqual({ first: 'member' })
   expect(stepOf('/jsIndex/pages/home/index')).toEqual({ open: '/jsIndex/pages/home/index' })
-  globalData.loginUserSysPlatform = session('YWJL', 'YWJL')
+  globalData.loginReply = session('YWJL', 'YWJL')
   expect(stepOf(repairs)).toEqual({ open: repairs })
 })
 
@@ -131,18 +131,18 @@ test('a single credit line is handed over, several are chosen from', () => {
 })
 
 test('employees need no signature and see no ZAV campaign', () => {
-  globalData.userYg = true
+  globalData.actsForEmployer = true
   expect(stepOf('/cloud/pages/deliver/deliveryItem')).toEqual({ open: '/cloud/pages/deliver/deliveryItem' })
   expect(stepOf('/activity/ZAV/index')).toEqual({ first: 'noRight' })
   expect(campaignStep('/activity/ZAV/index')).toEqual({ first: 'noRight' })
 })
 
 test('a profile that opens from the home is the own one, whatever shop was looked at before', () => {
-  detuserId.set('99')
+  openedUserId.set('99')
   expect(follow(campaignStep('/jsIndex/pages/zdsList/zdsSH'))).toBe(
     '/jsIndex/pages/zdsList/zdsSH?onlysee=true&fwsbj=true',
   )
-  expect(detuserId.get()).toBe('7')
+  expect(openedUserId.get()).toBe('7')
 })
 
 test('a trade-in campaign opens in the look of its brand', () => {

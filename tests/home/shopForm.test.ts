@@ -4,7 +4,7 @@ import { problemOf } from '@/common/forms/checks'
 import { brandNames, scopeChips, tickedCodes } from '@/home/shopForm/codes'
 import { newForm } from '@/home/shopForm/form'
 import { useLookups } from '@/home/shopForm/lookups'
-import { Setaddid } from '@/common/session/areas'
+import { findDistrict } from '@/common/session/areas'
 import { registrationRecord, superiorOf } from '@/home/shopForm/registration'
 import { sectionChecks } from '@/home/shopForm/save'
 import { http } from '@/platform/http'
@@ -27,8 +27,8 @@ test('of districts with one name the last counts', () => {
     { text: '一省', value: 1, children: [city(10), { text: '空市', value: 5 }] },
     { text: '二省', value: 2, children: [city(20)] },
   ]
-  expect(Setaddid(provinces, '吉林市城区')?.map(({ value }) => value)).toEqual([2, 20, 21])
-  expect(Setaddid(provinces, '吉林市')).toBeUndefined()
+  expect(findDistrict(provinces, '吉林市城区')?.map(({ value }) => value)).toEqual([2, 20, 21])
+  expect(findDistrict(provinces, '吉林市')).toBeUndefined()
 })
 
 test('businesses of a province', () => {
@@ -40,7 +40,7 @@ test('businesses of a province', () => {
 })
 
 test('who gives up its certificate gives up the photo, too', () => {
-  globalData.loginUserSysPlatform = { user: { userId: '1', userType: 'FWS' }, sysPlatform: {} }
+  globalData.loginReply = { user: { userId: '1', userType: 'FWS' }, sysPlatform: {} }
   const form = newForm()
   Object.assign(form, { userBusinessList: scopeChips('JDHS'), recordSignType: '无资质' })
   // Some records come without their parts.

@@ -2,8 +2,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { goBack, openPage, stack, topPage } from '@/app/stack'
 import { daysAgo } from '@/common/values/dates'
-import { detuserId } from '@/common/trade/masterRecord'
-import { zdsuserRecordId } from '@/common/trade/purchase'
+import { openedUserId } from '@/common/trade/masterRecord'
+import { buyingShopId } from '@/common/trade/purchase'
 import { areaBrands } from '@/home/shops/areaBrands'
 import { pickedShop } from '@/home/shops/pickedShop'
 import { files } from '@/platform/files'
@@ -68,7 +68,7 @@ test('a provider finds a shop among 600 and opens its review', async () => {
 
   await cards.first().click()
   await isOn('jsIndex/pages/zdsList/zdsSH')
-  expect(topPage()?.query.userId).toBe(detuserId.get())
+  expect(topPage()?.query.userId).toBe(openedUserId.get())
 })
 
 test('the shops of a single day; emptying the search asks for nothing', async () => {
@@ -219,7 +219,7 @@ test("on a shop's behalf: no review states, and the order is placed for the shop
   await expect.element(page.getByText('审核通过')).not.toBeInTheDocument()
   await page.getByText('选择产品代客下单').click()
   await isOn('sfa/pages/placeOrder/placeOrder')
-  expect([detuserId.get(), zdsuserRecordId.get()]).toEqual(['100214', '300214'])
+  expect([openedUserId.get(), buyingShopId.get()]).toEqual(['100214', '300214'])
 })
 
 const addProvider = 'battery appOrderService/addEPfws'
@@ -483,7 +483,7 @@ test('a refused profile shows the refusal, not a distributor without points and 
   const addresses = 'sfa sfaDealer/queryAddressList'
   practice.refuse(profile, '系统繁忙')
   practice.refuse(addresses, '地址服务维护中')
-  await openApp('/partner/pages/fxsList/fxsDet', 'provider', practice, { detuserId: '100104' })
+  await openApp('/partner/pages/fxsList/fxsDet', 'provider', practice, { openedUserId: '100104' })
   await sees('系统繁忙')
   expect(page.getByText(/总积分|未上传/).elements()).toEqual([])
   expect(practice.sent('sfa order/orderListVLM')).toEqual([])
@@ -496,7 +496,7 @@ test('a refused profile shows the refusal, not a distributor without points and 
 })
 
 test("coming back reads the distributor's tabs anew, the purchases for 30 more days", async () => {
-  const practice = await openApp('/partner/pages/fxsList/fxsDet', 'provider', undefined, { detuserId: '100104' })
+  const practice = await openApp('/partner/pages/fxsList/fxsDet', 'provider', undefined, { openedUserId: '100104' })
   await page.getByRole('tab', { name: '采购订单' }).click()
   await page.getByRole('button', { name: '供货商' }).first().click()
   await isOn('sfa/pages/orderTrack/orderDetail')

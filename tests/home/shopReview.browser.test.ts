@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { openPage, topPage } from '@/app/stack'
-import { detuserId } from '@/common/trade/masterRecord'
+import { openedUserId } from '@/common/trade/masterRecord'
 import { startPractice } from '../../practice'
 import { no } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
@@ -23,7 +23,7 @@ test('a provider refuses a waiting shop and finds its new state in list and prof
   await page.getByText('江汉区万顺轮胎汽修').click()
   await says('终端商审核')
   // The shop of the address counts, whichever was looked at last.
-  detuserId.set('100214')
+  openedUserId.set('100214')
   await tap('审核不通过')
   await tap('确定')
   await says('请选择不通过类型')
@@ -140,7 +140,7 @@ test('a provider corrects its own data, also after it looked at a shop', async (
   Object.assign(provider.record, { userBusiness: 'XDXS,JDHS', isMddh: 1, userLicenseImgId: '' })
   provider.accounts.battery!.recordSignType = ''
   await openApp('/home/pages/newHome', 'provider', practice)
-  detuserId.set('100201')
+  openedUserId.set('100201')
   openPage('/jsIndex/pages/zdsList/zdsSH', { onlysee: true })
   await says('基本信息')
   await says('武汉骏途蓄电池服务有限公司')

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Navigation } from '@/app/page'
 import { openPage, replacePage, restartAt, topPage } from '@/app/stack'
 import { clearHandOvers } from '@/common/navigation/handOver'
-import { detuserId } from '@/common/trade/masterRecord'
-import { listoutId, startPurchase, zdsuserRecordId } from '@/common/trade/purchase'
+import { openedUserId } from '@/common/trade/masterRecord'
+import { oldBatteryOrderId, startPurchase, buyingShopId } from '@/common/trade/purchase'
 import { allShops, noSearch, searchFields } from '@/home/shops/filters'
 import { recentDays } from '@/common/values/dates'
 import { openCampaignOrder, openCouponOrder, openOrder } from '@/home/shops/orderFor'
@@ -65,18 +65,18 @@ test.each([
   order()
   expect(topPage()).toMatchObject({ path, query })
   if (path.match(/placeOrder$|code$/))
-    expect([zdsuserRecordId.get(), detuserId.get(), listoutId.get()]).toEqual(['37', '7', ''])
-  else expect([zdsuserRecordId.get(), listoutId.get()]).toEqual(['', ''])
+    expect([buyingShopId.get(), openedUserId.get(), oldBatteryOrderId.get()]).toEqual(['37', '7', ''])
+  else expect([buyingShopId.get(), oldBatteryOrderId.get()]).toEqual(['', ''])
 })
 
 test('a shop that can not buy never turns into an own purchase', () => {
   restartAt(list)
-  zdsuserRecordId.set('99')
+  buyingShopId.set('99')
   openOrder(navigation, 'goods', {}, { user_id: '7' })
   openCampaignOrder(navigation, { id: '5' }, '7', '')
   openCouponOrder(navigation, { user_id: '7' })
   expect(topPage()?.path).toBe('pages/zdsList/zdsList')
-  expect(zdsuserRecordId.get()).toBe('99')
+  expect(buyingShopId.get()).toBe('99')
 })
 
 test.each([

@@ -29,7 +29,7 @@ test('a manager finds a job by state, channel and shop, and reads it', async () 
   expect(practice.sent(jobs).at(-1)).toEqual({
     page: '1',
     limit: '10',
-    managerUserId: globalData.loginUserSysPlatform!.user!.userId,
+    managerUserId: globalData.loginReply!.user!.userId,
     storeChannel: 'KA',
     orderInfo: '武汉骏途',
     csType: '',

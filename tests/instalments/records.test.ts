@@ -7,16 +7,16 @@ import {
   stateOf,
   termValues,
   type InstalmentMerchant,
-  type InstalmentRateInfo,
+  type InstalmentRates,
   type Term,
 } from '@/partner/instalments/records'
 
 beforeEach(resetGlobalData)
 
 const logIn = (userId: string, userType: 'FWS' | 'ZDS') =>
-  (globalData.loginUserSysPlatform = { user: { userId, userType }, sysPlatform: {} } as LoginReply)
+  (globalData.loginReply = { user: { userId, userType }, sysPlatform: {} } as LoginReply)
 
-const rates: InstalmentRateInfo = {
+const rates: InstalmentRates = {
   skuPrice: '980.00',
   threeAmount: '997.64',
   threeDeliveryAmount: '980.00',
@@ -35,14 +35,7 @@ const rates: InstalmentRateInfo = {
 }
 
 test.for<
-  [
-    type: InstalmentRateInfo['type'],
-    term: Term,
-    amount: string,
-    rate: string | number,
-    interest: string,
-    received: string,
-  ]
+  [type: InstalmentRates['type'], term: Term, amount: string, rate: string | number, interest: string, received: string]
 >([
   // The maker pays the interest of the short terms.
   [3, 3, '980.00', '1.8', '17.64', '980.00'],

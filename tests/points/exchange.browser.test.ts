@@ -275,9 +275,9 @@ test('nobody pays more points than he has seen', async () => {
 test('an employee exchanges as itself, with the membership of its employer', async () => {
   const practice = await openApp(confirmPage, 'employee')
   await says('3355积分')
-  const { YGuser } = globalData.loginUserSysPlatform!
+  const { YGuser } = globalData.loginReply!
   const [{ currentUserId, ygUserId }] = practice.sent(pricing)
-  expect([currentUserId, ygUserId]).toEqual([globalData.userobj!.wholesaleId, YGuser!.userId])
+  expect([currentUserId, ygUserId]).toEqual([globalData.memberAccount!.wholesaleId, YGuser!.userId])
   expect(ygUserId).not.toBe(currentUserId)
   await page.getByText('请完善收货地址').click()
   await isOn(`${pages}/integral/deliveryEdit`)

@@ -52,7 +52,7 @@ describe('who invited', () => {
 
 test('where old batteries are collected, members earn points by the tonne', () => {
   expect(memberHomeRules().lines[1]).toContain('生成质保卡送*100*积分')
-  globalData.hasbattery = true
+  globalData.isInHubei = true
   expect(memberHomeRules().lines[1]).toContain('可获得*300*积分')
 })
 
@@ -98,7 +98,7 @@ test.each([
   [{ wholesale_id: '7' }, '7'],
   [{ dOpenid: '' }, ''],
 ])('a member is known by the id of its account: %o', (account, id) => {
-  globalData.userobj = account
+  globalData.memberAccount = account
   expect([wholesaleId(), hasPartner()]).toEqual([id, Boolean(id)])
-  delete globalData.userobj
+  delete globalData.memberAccount
 })

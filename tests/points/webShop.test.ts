@@ -7,13 +7,13 @@ const queryOf = (address: string) => address.split('?')[1]
 
 beforeEach(() => {
   resetGlobalData()
-  globalData.userobj = { wholesaleId: '41' }
+  globalData.memberAccount = { wholesaleId: '41' }
 })
 
 test('a prize order names the employee apart from the member', () => {
   const shop = 'dealerlvl=15&businessType=1&unit=krb&orderId=7&app=112'
   expect(queryOf(prizeOrderPage('7'))).toBe(`${shop}&userid=41&dealerid=41`)
-  globalData.loginUserSysPlatform = { YGuser: { userId: '9' } } as LoginReply
+  globalData.loginReply = { YGuser: { userId: '9' } } as LoginReply
   expect(queryOf(prizeOrderPage('7'))).toBe(`${shop}&ygUserId=9&dealerid=41`)
 })
 
@@ -24,6 +24,6 @@ test('one pack is ordered unless the opener says how many', () => {
 })
 
 test('whoever is no member has no address there', () => {
-  globalData.userobj = undefined
+  globalData.memberAccount = undefined
   expect([cartPage(), prizeOrderPage('7'), packOrderPage({})]).toEqual(['', '', ''])
 })

@@ -145,7 +145,7 @@ test('without a network nothing goes out, and nothing is unknown', async () => {
 
 test('a step does not go out without the own account', async () => {
   const { practice } = await open('manager', 'everyMode', undefined, '&ywjl=1')
-  globalData.userList = undefined
+  globalData.recyclingAccount = undefined
   await agreeTo('作废')
   await says('没有回收账号')
   expect(practice.sent(call('managerCancleOutOrder'))).toEqual([])

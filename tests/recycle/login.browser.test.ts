@@ -66,7 +66,7 @@ describe('where a log-in lands', () => {
     await isOn(landing)
     expect(paths()).toEqual([landing])
     const { userId, token, userCompanyId } = accountOf(name)
-    expect(globalData).toMatchObject({ userList: { userId }, userToken: token, userCompanyId, limit: 10 })
+    expect(globalData).toMatchObject({ recyclingAccount: { userId }, userToken: token, userCompanyId, limit: 10 })
 
     await openApp(start, undefined, practice)
     await tap('开始使用')
@@ -131,7 +131,7 @@ describe('the log-in form', () => {
     await tells('请输入手机号')
     await logInByCode(mobileOf('outlet'), '1')
     await tells('验证码错误')
-    expect([globalData.userList, await keptForm.get()]).toEqual([undefined, undefined])
+    expect([globalData.recyclingAccount, await keptForm.get()]).toEqual([undefined, undefined])
     await reloadApp()
     await expect.element(page.getByPlaceholder('请输入手机号')).toHaveValue(mobileOf('outlet'))
     await tap('登录')
@@ -188,7 +188,10 @@ describe('several identities', () => {
       { username: sharedMobile, landingType: '2' },
     ])
     await reloadApp()
-    expect([globalData.userList?.userId, sessionIdentities.get()?.length]).toEqual([sampleLogins.severalRecycler, 3])
+    expect([globalData.recyclingAccount?.userId, sessionIdentities.get()?.length]).toEqual([
+      sampleLogins.severalRecycler,
+      3,
+    ])
   })
 
   test('after a refused or locked identity another can be tapped', async () => {
@@ -203,7 +206,7 @@ describe('several identities', () => {
     await tells('很抱歉! 您的档案信息被锁定, 请联系资料审核员')
     await choose('回收网点')
     await isOn(sale)
-    expect(globalData.userList?.userId).toBe(sampleLogins.severalOutlet)
+    expect(globalData.recyclingAccount?.userId).toBe(sampleLogins.severalOutlet)
   })
 
   test('only a driver and a factory leave nothing to choose', async () => {
@@ -227,8 +230,8 @@ describe('one person at a time', () => {
   test('whoever turns back at the choice of an identity finds the own session as it was', async () => {
     const practice = await openApp(login, 'provider')
     const session = () => [
-      globalData.loginUserSysPlatform?.user.userId,
-      globalData.userList?.userId,
+      globalData.loginReply?.user.userId,
+      globalData.recyclingAccount?.userId,
       globalData.userToken,
     ]
     const before = session()
@@ -254,8 +257,8 @@ describe('one person at a time', () => {
     if (mobile === sharedMobile) await choose('回收网点')
     await isOn(landing)
     await reloadApp()
-    expect([globalData.loginUserSysPlatform, globalData.userListSFA]).toEqual([undefined, undefined])
-    expect(globalData.userList?.userId).not.toBe('100101')
+    expect([globalData.loginReply, globalData.salesAccount]).toEqual([undefined, undefined])
+    expect(globalData.recyclingAccount?.userId).not.toBe('100101')
     expect(localStorage.getItem('loginTokenPartner')).toBe('login-100101')
   })
 
@@ -265,11 +268,11 @@ describe('one person at a time', () => {
     keptGathering.set([{ typeName: '汽车电池', info: [], count: 1 }])
     await leave()
     await says('切换密码登录')
-    expect([globalData.userList, globalData.limit, await keptForm.get()]).toEqual([undefined, 10, undefined])
+    expect([globalData.recyclingAccount, globalData.limit, await keptForm.get()]).toEqual([undefined, 10, undefined])
     expect(keptGathering.get()).toBeUndefined()
     // Also on a page that a message or an address opens above the log-in.
     openPage(`${pages}/register/regxieyi`)
-    expect([globalData.userList?.userId, globalData.userCompanyId]).toEqual(['100101', '200101'])
+    expect([globalData.recyclingAccount?.userId, globalData.userCompanyId]).toEqual(['100101', '200101'])
     goBack()
     await tap('返回')
     await isOn('/home/pages/newHome')
@@ -282,9 +285,13 @@ describe('one person at a time', () => {
     await leave()
     await says('切换密码登录')
     await reloadApp()
-    expect([globalData.userList, globalData.userToken, await keptForm.get()]).toEqual([undefined, undefined, undefined])
+    expect([globalData.recyclingAccount, globalData.userToken, await keptForm.get()]).toEqual([
+      undefined,
+      undefined,
+      undefined,
+    ])
     await tap('返回')
-    await expect.poll(() => globalData.loginUserSysPlatform?.user.userId).toBe('100101')
+    await expect.poll(() => globalData.loginReply?.user.userId).toBe('100101')
   })
 
   test('the next user does not find a password on the log-in beneath', async () => {
@@ -388,7 +395,7 @@ describe('registration', () => {
       password: digestOf('fresh1'),
       platform: 'SCZX',
     })
-    expect(globalData).toMatchObject({ userList: { userMobile: mobile }, userCompanyId: '' })
+    expect(globalData).toMatchObject({ recyclingAccount: { userMobile: mobile }, userCompanyId: '' })
   })
 
   test('a lost answer says that the account may exist, and it does', async () => {

@@ -3,9 +3,9 @@ import { page, userEvent } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, openPage, restartAt, topPage } from '@/app/stack'
 import { ui } from '@/app/ui'
-import { outRecycleNetworkId, tradeInForm, zdsuserRecordId } from '@/common/trade/purchase'
+import { oldBatteryBuyerId, tradeInForm, buyingShopId } from '@/common/trade/purchase'
 import { collectionWentOut, jzzydRecycleParam } from '@/recycle/orderForm/handOvers'
-import { purchOrderId } from '@/common/trade/tying'
+import { placedPurchases } from '@/common/trade/tying'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
 import { creditLineOf, owed } from '../../practice/oldBatteries/credit'
@@ -199,7 +199,7 @@ describe('a shop sells', () => {
 
   test('a user who names its prices keeps them over the background, not over another page', async () => {
     await openApp('/recycle/pages/recycleP', 'shop')
-    globalData.loginUserSysPlatform = { ...globalData.loginUserSysPlatform!, txjg: '1' }
+    globalData.loginReply = { ...globalData.loginReply!, txjg: '1' }
     openPage(sale)
     await choose('电池类型', types.ups)
     await tap('确定')
@@ -228,15 +228,15 @@ describe('a shop sells', () => {
 
   test('a trade-in takes the purchases that were placed from it', async () => {
     const practice = await openApp(`${sale}?New=1`, 'shop', undefined, {
-      purchOrderId: { form: 'another', ids: '920004' },
+      placedPurchases: { form: 'another', ids: '920004' },
       zdsuserRecordId: '300999',
       outRecycleNetworkId: '1',
     })
     await tap('创建换新订单')
     await isOn(catalogue)
-    expect([zdsuserRecordId.get(), outRecycleNetworkId.get()]).toEqual(['', companies.provider])
+    expect([buyingShopId.get(), oldBatteryBuyerId.get()]).toEqual(['', companies.provider])
     await reloadApp()
-    purchOrderId.set({ form: tradeInForm.get()!, ids: '920002' })
+    placedPurchases.set({ form: tradeInForm.get()!, ids: '920002' })
     goBack()
     await says('商品清单')
     await page.getByRole('button', { name: '电池类型' }).click()
@@ -434,7 +434,7 @@ describe('a provider collects', () => {
     await openSample('收旧电：以旧换新')
     await tap('创建换新订单')
     await isOn(catalogue)
-    expect(zdsuserRecordId.get()).toBe('300201')
+    expect(buyingShopId.get()).toBe('300201')
   })
 
   test('the party of another form is no seller', async () => {
@@ -481,7 +481,7 @@ describe('a transfer point collects', () => {
     await enter(types.above80, { 电池重量: '1000' })
     await submit()
     await isOn('/recycle/pages/JZZYDhsed/confirmOrder')
-    purchOrderId.set({ form: String(topPage()!.query.tradeInForm), ids: '920002' })
+    placedPurchases.set({ form: String(topPage()!.query.tradeInForm), ids: '920002' })
     await page.getByLabelText('本次额度回款金额：').fill('50')
     await submit()
     await says('订单创建成功')

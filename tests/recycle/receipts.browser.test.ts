@@ -292,7 +292,7 @@ describe("a transfer point's receipt", () => {
     await page.getByText('自己支付', { exact: true }).click()
     await weight(types.eBike).fill('0.3')
 
-    globalData.hasnum = true
+    globalData.isCampaignCity = true
     const count = region(types.eBike).getByLabelText('实际数量(只)')
     await count.fill('12')
     await userEvent.tab()

@@ -326,13 +326,13 @@ test('the recycling centre asks by region and kind of recycler, anew on each sho
     { recordId: companies.provider, sysPlatformStrList: 'HSGC', operationType: '6' },
   ])
 
-  const reply = globalData.loginUserSysPlatform!
+  const reply = globalData.loginReply!
   for (const [fields, operationType, queryType] of [
     [{ cityName: '长沙市' }, '7', '2'],
     [{ cityName: '梧州市', userIsVlm: '2' }, '6', '3'],
     [{ cityName: '长沙市', userIsJzzyd: '1' }, '6', '2'],
   ] as const) {
-    globalData.loginUserSysPlatform = { ...reply, provinceName: '湖南省', ...fields }
+    globalData.loginReply = { ...reply, provinceName: '湖南省', ...fields }
     const before = practice.sent(nearby).length
     await tap('旧电库')
     await isOn('/recycle/pages/oldBatLibraryNew/oldBatLibraryNew')

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack } from '@/app/stack'
-import { zdsuserRecordId } from '@/common/trade/purchase'
+import { buyingShopId } from '@/common/trade/purchase'
 import type { RepairOrderLine } from '@/qualityBattery/repairs/records'
 import { sampleRepairs } from '../../practice/repairs/orders'
 import { codeOf, skus } from '../../practice/sales/goods'
@@ -123,12 +123,12 @@ test('a provider reports for a shop, which it picks with one of its addresses', 
   await address().click()
   await tap('添加收货地址')
   await isOn(editor)
-  expect(zdsuserRecordId.get()).toBe('300201')
+  expect(buyingShopId.get()).toBe('300201')
   await page.getByPlaceholder('请输入收货人', { exact: true }).fill('王会计')
   await goBack()
   await isOn(form)
   // The next purchase is the provider's own.
-  expect(zdsuserRecordId.get()).toBeUndefined()
+  expect(buyingShopId.get()).toBeUndefined()
 
   await address().click()
   const saved = practice.world.deliveryAddresses.find(({ dealerId }) => dealerId === '300201')!

@@ -85,7 +85,7 @@ test.each(cases)('without a sales account nobody $name', async ({ as, address, h
 test('nobody without a number of its own marks the messages of all as read', async () => {
   const practice = await openApp('/sfa/pages/note/index', 'provider')
   await says('共有18未读')
-  globalData.baseUserInfo = { ...globalData.baseUserInfo!, userRecordNo: '' }
+  globalData.masterRecord = { ...globalData.masterRecord!, userRecordNo: '' }
   await tap('清除未读')
   await tap('确定')
   await says('没有用户档案')

@@ -255,7 +255,7 @@ test("a supplier who scans another's order on the campaign page is offered its c
   await scan('送货扫码', 'O_920003')
   await says('此订单不是由您配送')
   await tap('确定')
-  await expect.poll(() => vi.mocked(dial).mock.lastCall).toEqual([globalData.getUser!.dealer_contact_mobile])
+  await expect.poll(() => vi.mocked(dial).mock.lastCall).toEqual([globalData.salesUser!.dealer_contact_mobile])
 })
 
 test("the ordering home shows a shop its channel's prices, and hands a label to the warranty page", async () => {
@@ -267,7 +267,7 @@ test("the ordering home shows a shop its channel's prices, and hands a label to 
   })
   await scan('扫一扫', 'http://label.example/?s=A1')
   await isOn('/partner/pages/psH5/psd')
-  expect(webAddress.get()).toContain(`warranty_index.jsp?s=A1&did=${globalData.userobj!.wholesaleId}&`)
+  expect(webAddress.get()).toContain(`warranty_index.jsp?s=A1&did=${globalData.memberAccount!.wholesaleId}&`)
 })
 
 test('the ordering home keeps an employee out of the points, and opens the order that its address names', async () => {

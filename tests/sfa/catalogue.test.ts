@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { globalData } from '@/app/globalData'
 import { clearHandOvers } from '@/common/navigation/handOver'
-import { listoutId, outRecycleNetworkId, startPurchase, zdsuserRecordId } from '@/common/trade/purchase'
+import { oldBatteryOrderId, oldBatteryBuyerId, startPurchase, buyingShopId } from '@/common/trade/purchase'
 import { openStep } from '@/home/roleHome/targets'
 import { confirmBuyer } from '@/sfa/cart/buyer'
 import { brandIndex } from '@/sfa/catalogue/brands'
@@ -19,7 +19,7 @@ test.each([
   ['', { type: '6', dealerId: '' }, ['user', 'dealer', 'dealer']],
   ['', { type: '3', dealerId: 'named' }, ['user', 'dealer', 'named']],
 ])('who buys on the confirm page: shop "%s", %o', (shop, query, ids) => {
-  globalData.userListSFA = { userId: 'user', userRecordId: 'dealer' }
+  globalData.salesAccount = { userId: 'user', userRecordId: 'dealer' }
   startPurchase({ zdsuserRecordId: shop })
   const { cart, dealer, order } = confirmBuyer(query)
   expect([cart, dealer, order]).toEqual(ids)
@@ -30,7 +30,7 @@ test.each(['/sfa/pages/orderTrack/cgxd', '/activity/oldForNew/zds'] as const)(
   open => {
     startPurchase({ zdsuserRecordId: '1', listoutId: '2', outRecycleNetworkId: '3' })
     openStep({ openPage() {}, replacePage() {}, restartAt() {}, leave() {}, leaveTo() {}, leavePast() {} }, { open })
-    expect([zdsuserRecordId.get(), listoutId.get(), outRecycleNetworkId.get()]).toEqual(['', '', ''])
+    expect([buyingShopId.get(), oldBatteryOrderId.get(), oldBatteryBuyerId.get()]).toEqual(['', '', ''])
   },
 )
 

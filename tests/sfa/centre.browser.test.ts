@@ -121,8 +121,8 @@ test.each([
 
 test('boxes follow late answers and open the own records', async () => {
   await openApp(centre, 'provider')
-  await expect.poll(() => globalData.baseUserInfo).toBeDefined()
-  globalData.baseUserInfo = { ...globalData.baseUserInfo!, userLabel: '优店' }
+  await expect.poll(() => globalData.masterRecord).toBeDefined()
+  globalData.masterRecord = { ...globalData.masterRecord!, userLabel: '优店' }
   await says('优店考核')
   await tap('基本信息')
   await isOn('/jsIndex/pages/zdsList/zdsSH')

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { goBack, openPage, stack, topPage } from '@/app/stack'
 import { ui } from '@/app/ui'
 import { openAddress } from '@/common/session/start'
-import { listoutId, zdsuserRecordId } from '@/common/trade/purchase'
+import { oldBatteryOrderId, buyingShopId } from '@/common/trade/purchase'
 import { addressToEdit } from '@/sfa/addresses/editor'
 import { newdataArray } from '@/sfa/confirm/handOvers'
 import { readCode } from '@/platform/parts/readCode'
@@ -468,7 +468,7 @@ describe('the address', () => {
     await isOn(confirm)
     await tap('提交订单')
     await succeeds()
-    expect(zdsuserRecordId.get()).toBeFalsy()
+    expect(buyingShopId.get()).toBeFalsy()
     expect(practice.sent(submit)).toMatchObject([{ dealerId: dealers.severalShop, actType: '1' }])
   })
 })
@@ -506,7 +506,7 @@ describe('a trade-in', () => {
     await isOn(oldOrder)
     await shows(made(practice)[0].orderNo)
     expect(practice.sent(submit)).toMatchObject([{ actType: '4', orderType: 'tradeIn', supperIds: dealers.provider }])
-    expect([tied(practice), listoutId.get()]).toEqual([[made(practice)[0].orderId], ''])
+    expect([tied(practice), oldBatteryOrderId.get()]).toEqual([[made(practice)[0].orderId], ''])
   })
 
   test.each([

@@ -188,12 +188,12 @@ test('a choice of suppliers made after a reload finds the customer form and its 
 
 test('the suppliers are asked for anew when the area of the rep comes late', async () => {
   const practice = await openApp(register, 'fieldrep')
-  const { getUser } = globalData
+  const { salesUser: getUser } = globalData
   const city = () => lastSent(practice, 'sfa sfaDealer/selectSupplierList')?.cityId
-  globalData.getUser = undefined
+  globalData.salesUser = undefined
   openPage(supplierPage, { gldealerId: dealers.prospect })
   await expect.poll(city).toBe('')
-  globalData.getUser = getUser
+  globalData.salesUser = getUser
   await expect.poll(city).toBe('420100')
 })
 
@@ -248,7 +248,7 @@ test('an address that is not for the own list goes to the shop, and without the 
 
   await openApp(ownAddresses, 'provider', practice)
   await enterAddress()
-  globalData.getUser = undefined
+  globalData.salesUser = undefined
   await tap('保存')
   await leavesAfter('保存成功', ownAddresses)
   await shows('二号库 王师傅')

@@ -15,7 +15,7 @@ const form = '/customerVisit/pages/FWS/addVisited'
 const service = 'sfa vlmVisit'
 const signIn = `${service}/visitSignIn`
 const signOut = `${service}/visitSignOut`
-const terminal = `${service}/addZDVisitInfo`
+const shopRecord = `${service}/addZDVisitInfo`
 const record = `${service}/addKHVisitInfo`
 
 /** A dealer with a code of its own. */
@@ -36,7 +36,7 @@ async function openForm(account: string, userId: string, practice = startPractic
   return practice
 }
 
-async function fillTerminal() {
+async function fillShopForm() {
   await take('门头照片')
   // A second tap right behind the first opens no second camera.
   await new Promise(resolve => setTimeout(resolve, 1000))
@@ -67,7 +67,7 @@ test('a provider visits a shop and finds the visit in its list', async () => {
   ])
   await tap('离店签退')
   await says('请先上传门头照片！')
-  await fillTerminal()
+  await fillShopForm()
   await tap('添加照片')
   await says('上传成功')
 
@@ -115,8 +115,8 @@ test('"back" asks before entries of a visit are lost, not after a sign-in or onc
 
 test.each([
   ['sign-in', signIn, '到店签到', '您有未签退的拜访'],
-  ['record', terminal, '保存', '该拜访不能修改'],
-  ['record of the sign-out', terminal, '离店签退', '该拜访不能修改'],
+  ['record', shopRecord, '保存', '该拜访不能修改'],
+  ['record of the sign-out', shopRecord, '离店签退', '该拜访不能修改'],
   ['sign-out', signOut, '离店签退', '系统繁忙'],
 ])('a %s is made once, whatever gets lost', async (_what, endpoint, name, reason) => {
   const practice = await openForm('provider', visited.near)
@@ -124,7 +124,7 @@ test.each([
   if (!isSignIn) {
     await tap('到店签到')
     await signedIn()
-    await fillTerminal()
+    await fillShopForm()
     practice.refuse(endpoint, reason)
     await tap(name)
     await says(reason)
@@ -214,7 +214,7 @@ test('a refused look-up of the open visit ends none: the visit itself tells how 
   await tap('重试')
   await expect.element(field(/拜访小结$/)).toHaveValue('还没有保存')
 
-  await fillTerminal()
+  await fillShopForm()
   practice.lose(signOut)
   await tap('离店签退')
   await says('网络异常，提交结果未知')
@@ -236,7 +236,7 @@ test.each([
   const practice = await openForm('provider', visited.near)
   await tap('到店签到')
   await signedIn()
-  await fillTerminal()
+  await fillShopForm()
   const unanswered = async (text: string) => {
     await field(/拜访小结$/).fill(text)
     await tap('离店签退')

@@ -7,7 +7,7 @@ import {
   withClass,
   type DealerLink,
 } from '@/customerVisit/customerForm/dealerLink'
-import { restoreTerminal } from '@/customerVisit/customerForm/terminal'
+import { restoreShop } from '@/customerVisit/customerForm/shop'
 import { problemOf } from '@/common/forms/checks'
 import { minutesSpent } from '@/customerVisit/visits/time'
 
@@ -72,7 +72,7 @@ test.each([
 
 test('a stored 0 is a figure, and no photo', () => {
   const stored = { goodsSaleCount: 0, purchaseCount: '0', packBoxCodePics: '0', visitGiftIssuePics: '7,8' }
-  expect(restoreTerminal(stored)).toMatchObject({
+  expect(restoreShop(stored)).toMatchObject({
     goodsSaleCount: '0',
     purchaseCount: '0',
     photos: { packBoxCodePics: '' },

@@ -213,6 +213,23 @@ test('two phones that count the same series do not undo each other unseen', asyn
   expect(stored).toMatchObject({ maxNum: '700', nowNum: '320', status: '1' })
 })
 
+test('what is typed while a save is read back stays', async () => {
+  const practice = await openApp(`/${form}`, 'provider')
+  await field('仓库现有总库存只数').fill('50')
+  let release = () => {}
+  const released = new Promise<void>(resolve => (release = resolve))
+  practice.override(save, (_request, next) => {
+    practice.override(read, (_request, answer) => released.then(() => answer()))
+    return next()
+  })
+  await tap('保存')
+  await expect.poll(() => practice.world.stockCounts[0].nowNum).toBe('50')
+  await field('仓库最大可囤积只数').fill('100')
+  release()
+  await says('保存成功,保存后还可修改')
+  await expect.element(field('仓库最大可囤积只数')).toHaveValue('100')
+})
+
 test.each(['without an answer', 'on another phone'])('a count submitted %s still reaches its visit', async how => {
   const practice = await openApp('/customerVisit/pages/list', 'manager')
   await page.getByText('武汉江城联合蓄电池销售服务集团有限公司').click()

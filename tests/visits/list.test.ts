@@ -11,7 +11,7 @@ afterEach(() => void vi.useRealTimers())
 
 /** "7" stands for the employer, "9" for the employee at work in its name. */
 const logIn = (userType: UserType, isEmployee = false) =>
-  (globalData.loginUserSysPlatform = {
+  (globalData.loginReply = {
     user: { userId: '7', userType },
     sysPlatform: {},
     ...(isEmployee && { YGuser: { userId: '9', userType: 'YG' } }),

@@ -9,7 +9,7 @@ const service = 'sfa vlmVisit'
 const signIn = `${service}/visitSignIn`
 const signOut = `${service}/visitSignOut`
 const dealerRecord = `${service}/addJXSJYVisitInfo`
-const terminalRecord = `${service}/addZDJYVisitInfo`
+const shopRecord = `${service}/addZDJYVisitInfo`
 const moveStore = `${service}/updateVlmUserAddress`
 const dictionary = `${service}/queryDicList`
 
@@ -117,7 +117,7 @@ test('a rep visits a shop with photos and another dealer, and finds all of it ag
   await expect.element(superior).toHaveTextContent('宜昌众联汽配服务部')
   await tap('保存')
   await says('保存成功')
-  expect(practice.sent(terminalRecord)).toMatchObject([
+  expect(practice.sent(shopRecord)).toMatchObject([
     {
       pUserId: '宜昌众联汽配服务部,13800000011',
       replenishmentAmount: '150.5',
@@ -199,9 +199,9 @@ test('a refused sign-in is sent once, and its reason is shown again', async () =
 })
 
 test.each<[string, (practice: Practice) => void, string, signOuts: number]>([
-  ['a refused record', practice => practice.refuse(terminalRecord, '记录有误'), '签退失败', 1],
-  ['a lost record', practice => practice.lose(terminalRecord), '网络异常', 1],
-  ['a record without an answer', practice => practice.loseAnswer(terminalRecord), '网络异常', 1],
+  ['a refused record', practice => practice.refuse(shopRecord, '记录有误'), '签退失败', 1],
+  ['a lost record', practice => practice.lose(shopRecord), '网络异常', 1],
+  ['a record without an answer', practice => practice.loseAnswer(shopRecord), '网络异常', 1],
   ['a refused sign-out', practice => practice.refuse(signOut, '系统繁忙'), '签退失败', 2],
   ['a lost sign-out', practice => practice.lose(signOut), '网络异常，提交结果未知', 2],
 ])('after %s the visit is still open, and the next tap ends it', async (_, fail, message, signOuts) => {

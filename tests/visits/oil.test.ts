@@ -66,7 +66,7 @@ test.each([
   [{ photos: ['1'] }, '当次补货照片必须大于2张'],
   [{ photos: ['1', '2'] }, undefined],
   [{ visitRemark: '' }, '拜访小结不能为空'],
-])('a terminal visit with %j says "%s"', (change, message) => {
+])('a shop visit with %j says "%s"', (change, message) => {
   const open = { replenishmentAmount: 150, replenishmentAttachment: '1,2,3', visitRemark: '已补货' }
   const form = restoreShop(open, { name: '', mobile: '' })
   expect(problemOf(shopChecks({ ...form, ...change }))).toBe(message)

@@ -10,7 +10,7 @@ const save = 'sfa vlmVisit/saveWeeklyInfo'
 
 const field = (label: string) => page.getByLabelText(label)
 const city = (name: string) => page.getByRole('checkbox', { name, exact: true })
-const monday = () => dateText(reportWeek().minDate, 'M月D日')
+const monday = () => dateText(reportWeek().planStart, 'M月D日')
 
 async function search(word: string) {
   await page.getByPlaceholder('关键字查询地市').fill(word)

@@ -7,8 +7,8 @@ test.each([
   ['the Sunday of that week', '2024-08-11', '2024-08-05~2024-08-11', '24-08-05~24-08-11', '2024-08-12', '2024-08-18'],
   ['a week of two months', '2024-08-01', '2024-07-29~2024-08-04', '24-07-29~24-08-04', '2024-08-05', '2024-08-11'],
   ['a week of two years', '2025-01-05', '2024-12-30~2025-01-05', '24-12-30~25-01-05', '2025-01-06', '2025-01-12'],
-])('%s belongs to its report', (_what, day, weeklyPeriod, short, minDate, maxDate) => {
-  expect(reportWeek(day)).toMatchObject({ weeklyPeriod, minDate, maxDate })
+])('%s belongs to its report', (_what, day, weeklyPeriod, short, planStart, planEnd) => {
+  expect(reportWeek(day)).toMatchObject({ weeklyPeriod, planStart, planEnd })
   expect(shortPeriod(weeklyPeriod)).toBe(short)
 })
 

@@ -192,7 +192,7 @@ test('an employee changes its own record, and the session takes the new name', a
   practice.loseAnswer(service + 'updateNetworkUser')
   await tap('保存')
   await says('保存成功')
-  expect(globalData.userInfo?.user_true_name).toBe('李玮')
+  expect(globalData.cloudAccount?.user_true_name).toBe('李玮')
   expect(practice.world.users.get('100133')!.record.userContactName).toBe('李伟')
 })
 

@@ -251,5 +251,5 @@ test('the notice ends when the application shows an answer that was lost', async
   await reloadApp()
   await expect.element(group('钻石店协议')).toBeVisible()
   expect(button('确认').elements()).toEqual([])
-  expect(globalData.loginUserSysPlatform?.baseUserInfoDiamond).toBe('')
+  expect(globalData.loginReply?.baseUserInfoDiamond).toBe('')
 })

@@ -4,10 +4,10 @@ import { dataOf } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
 
 /** -1 not applied, 0 under review, 1 approved, 2 refused, 3 to be applied for again. */
-type AuthAuditStatus = number | string | undefined
+type ApplicationState = number | string | undefined
 
 /** A shop's application as the backend has it; a shop without one has an empty record. */
-export interface WarrantyAuthRecord {
+export interface ApplicationRecord {
   warrantyAuthId?: number | string
   /** The contract's name. */
   warrantyAuthTypeName?: string
@@ -27,7 +27,7 @@ export interface ApplicationQuery {
   warrantyAuthId?: string
 }
 
-type Rule = (state: AuthAuditStatus) => boolean
+type Rule = (state: ApplicationState) => boolean
 
 const isIn =
   (...states: number[]): Rule =>
@@ -41,9 +41,9 @@ const isNotIn =
 /** In what the two applications differ. */
 export interface ApplicationKind {
   name: string
-  read(userId: string): Promise<WarrantyAuthRecord | undefined>
-  stateOf(record: WarrantyAuthRecord, query: ApplicationQuery): AuthAuditStatus
-  contractOf(record: WarrantyAuthRecord, state: AuthAuditStatus): string
+  read(userId: string): Promise<ApplicationRecord | undefined>
+  stateOf(record: ApplicationRecord, query: ApplicationQuery): ApplicationState
+  contractOf(record: ApplicationRecord, state: ApplicationState): string
   /** The states in which the form begins with the count, and with the photos, of the stored application. */
   takesCount: Rule
   takesPhotos: Rule
@@ -53,7 +53,7 @@ export interface ApplicationKind {
   showsRemark: Rule
   leastCount: number
   /** The earlier application that a new one replaces. */
-  replaces(record: WarrantyAuthRecord, state: AuthAuditStatus, query: ApplicationQuery): number | string | undefined
+  replaces(record: ApplicationRecord, state: ApplicationState, query: ApplicationQuery): number | string | undefined
   /** Further fields of the submission. */
   fields?: object
 }
@@ -62,7 +62,7 @@ export interface ApplicationKind {
 export const jointWarranty: ApplicationKind = {
   name: 'jointWarranty',
   read: async userId =>
-    dataOf(await requests.recycling<WarrantyAuthRecord>('/appUserService/queryUserWarrantyAuthInfo', { userId })),
+    dataOf(await requests.recycling<ApplicationRecord>('/appUserService/queryUserWarrantyAuthInfo', { userId })),
   stateOf: (_record, query) => query.authAuditStatus,
   contractOf: ({ warrantyAuthTypeName }, state) =>
     (!sameCode(state, 2) && warrantyAuthTypeName) || `${new Date().getFullYear()}年联保认证店`,
@@ -81,7 +81,7 @@ export const lithium: ApplicationKind = {
   name: 'lithium',
   read: async userId =>
     dataOf(
-      await requests.recycling<WarrantyAuthRecord>('multiAreaService/queryUserWarrantyAuthInfo', {
+      await requests.recycling<ApplicationRecord>('multiAreaService/queryUserWarrantyAuthInfo', {
         userId,
         pUserId: neededUserId(),
       }),

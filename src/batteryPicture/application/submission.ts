@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { isOneOf, isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { neededUserId } from '@/common/session/current'
-import type { ApplicationKind, WarrantyAuthRecord } from './kinds'
+import type { ApplicationKind, ApplicationRecord } from './kinds'
 
 type PhotoIds = (number | string)[]
 
@@ -16,18 +16,18 @@ export interface ApplicationEntries {
 export const photosOf = (ids: unknown): PhotoIds => splitCodes(ids).filter(isSet)
 
 /** Digits only, and no zeros before them. */
-export const changeNum = (typed: string) => typed.replace(/\D/g, '').replace(/^0+/, '')
+export const countIn = (typed: string) => typed.replace(/\D/g, '').replace(/^0+/, '')
 
 interface Target {
   kind: ApplicationKind
   userId: string
   /** The application as the form shows it; empty for a shop without one. */
-  record: WarrantyAuthRecord
+  record: ApplicationRecord
   /** The id of the application that this one replaces. */
   warrantyAuthId: number | string | undefined
 }
 
-const stateOf = ({ authAuditStatus, yearSignCount, authProtocolImgId1, authProtocolImgId2 }: WarrantyAuthRecord) => ({
+const stateOf = ({ authAuditStatus, yearSignCount, authProtocolImgId1, authProtocolImgId2 }: ApplicationRecord) => ({
   authAuditStatus: authAuditStatus ?? '',
   yearSignCount: yearSignCount ?? '',
   authProtocolImgId1: authProtocolImgId1 ?? '',
@@ -42,7 +42,7 @@ export function submitApplication({ kind, userId, record, warrantyAuthId }: Targ
       name: `${kind.name} application of ${userId}`,
       read: async () => stateOf((await kind.read(userId)) ?? {}),
       shown: stateOf(record),
-      isDone: (now: WarrantyAuthRecord) =>
+      isDone: (now: ApplicationRecord) =>
         !isOneOf(now.authAuditStatus, -1, 2, 3) &&
         sameCode(now.yearSignCount, yearSignCount) &&
         sameCode(now.authProtocolImgId1, protocolImgId1) &&

@@ -11,10 +11,10 @@ import type { BaseUserRecord } from '@/common/session/records'
 export const campaignPicture = (name: 'huodong' | 'anniu') => `${settings.recycleBase}view/images/${name}.png`
 
 /** The campaign's period, in words. */
-export const getActivityTime = async () =>
+export const readPeriod = async () =>
   dataOf(await requests.recycling<string>('/appUserService/queryWarrantyActivityTime'))
 
-export const getActivityInfo = () => readMaster(neededUserId())
+export const readOwnShop = () => readMaster(neededUserId())
 
 export const hasTakenPart = (shop: BaseUserRecord | undefined) => sameCode(shop?.isAttendActivity, 1)
 
@@ -22,7 +22,7 @@ export const enterCampaign = (batteryImgId: string, carImgId: string): Change =>
   record: {
     name: 'photo campaign',
     async read() {
-      const shop = await getActivityInfo()
+      const shop = await readOwnShop()
       return shop && { hasTakenPart: hasTakenPart(shop) }
     },
     shown: { hasTakenPart: false },

@@ -28,8 +28,8 @@ export const addActAudit = (): Change => ({
 /** The record of the shop that enrols: an employee enrols its employer. */
 export async function readEnrollingShop() {
   const { userId } = user()
-  if (globalData.loginUserSysPlatform?.YGuser) return (await readParts(userId))?.baseUserInfo
-  return globalData.baseUserInfo ?? readUserStatus(userId)
+  if (globalData.loginReply?.YGuser) return (await readParts(userId))?.baseUserInfo
+  return globalData.masterRecord ?? readUserStatus(userId)
 }
 
 export const readSeries = async () =>

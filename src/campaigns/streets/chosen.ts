@@ -30,7 +30,7 @@ export function useChosenStreet() {
   const { replacePage } = usePage()
   const id = streetId.get() ?? ''
   if (!id) {
-    const isManager = roleOf(globalData.loginUserSysPlatform) === 'YWJL'
+    const isManager = roleOf(globalData.loginReply) === 'YWJL'
     replacePage(isManager ? '/activity/shalong/ywjl' : '/activity/shalong/selectStreet')
   }
   const own = isSelf.get() === true

@@ -3,9 +3,9 @@ import { patient, requests } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
 import { filedFields, type Filing } from './filing'
-import { isTrained, isUnderWay, type RzdAfterTrainRecord, type RzdTrainStatus, type TrainingRow } from './records'
+import { isTrained, isUnderWay, type TrainingRecord, type TrainingStatus, type TrainingRow } from './records'
 
-export const readTrainings = async ({ rzStatus, recordInfo }: { rzStatus: RzdTrainStatus; recordInfo: string }) =>
+export const readTrainings = async ({ rzStatus, recordInfo }: { rzStatus: TrainingStatus; recordInfo: string }) =>
   rowsOf(
     await requests.recycling<TrainingRow[]>(
       'rzdAfterService/queryRzdAfterTrainList',
@@ -20,12 +20,12 @@ export const readTrainings = async ({ rzStatus, recordInfo }: { rzStatus: RzdTra
 
 export async function readTraining(userId: string) {
   const path = 'rzdAfterService/queryRzdAfterTrainDetail'
-  const training = userId ? dataOf(await requests.recycling<RzdAfterTrainRecord>(path, { userId }, patient)) : undefined
+  const training = userId ? dataOf(await requests.recycling<TrainingRecord>(path, { userId }, patient)) : undefined
   return training?.id ? training : undefined
 }
 
 /** For a training that has not begun. */
-export const userSign = (userId: string, { rzStatus }: RzdAfterTrainRecord): Change => ({
+export const signIn = (userId: string, { rzStatus }: TrainingRecord): Change => ({
   record: {
     name: `training of ${userId}`,
     async read() {
@@ -33,12 +33,12 @@ export const userSign = (userId: string, { rzStatus }: RzdAfterTrainRecord): Cha
       return training && { rzStatus: training.rzStatus }
     },
     shown: { rzStatus },
-    isDone: (now: RzdAfterTrainRecord) => isUnderWay(now) || isTrained(now),
+    isDone: (now: TrainingRecord) => isUnderWay(now) || isTrained(now),
   },
   send: () => requests.recycling('rzdAfterService/userSign', { userId }, patient),
 })
 
 /** The same filing twice does no harm. */
-export const saveFiling = ({ id }: RzdAfterTrainRecord, filing: Filing): Change => ({
+export const saveFiling = ({ id }: TrainingRecord, filing: Filing): Change => ({
   send: () => requests.recycling('rzdAfterService/saveUser', { id, ...filedFields(filing) }, patient),
 })

@@ -1,6 +1,6 @@
 import { storedPosition } from '@/common/values/positions'
 import type { Place } from '@/platform/places'
-import type { RzdAfterTrainRecord } from './records'
+import type { TrainingRecord } from './records'
 
 /** What the rescue service knows of a shop. */
 export interface Filing {
@@ -15,7 +15,7 @@ export interface Filing {
   isZsRzd: string
 }
 
-export const filingOf = (training: Partial<RzdAfterTrainRecord>): Filing => ({
+export const filingOf = (training: Partial<TrainingRecord>): Filing => ({
   shopName: training.record_name || training.user_record_name || '',
   contactName: training.contact_name || training.user_contact_name || '',
   contactNumber: training.contact_phone || training.user_contact_phone || '',

@@ -18,7 +18,7 @@ export interface TrainingRow extends TrainedShop {
 }
 
 /** The training of one certified shop. */
-export interface RzdAfterTrainRecord extends TrainedShop {
+export interface TrainingRecord extends TrainedShop {
   id: number | string
   adder?: string
   /** The superior provider. */
@@ -43,29 +43,29 @@ export interface RzdAfterTrainRecord extends TrainedShop {
 }
 
 /** Not trained, under way, trained. */
-export type RzdTrainStatus = 1 | 2 | 3
+export type TrainingStatus = 1 | 2 | 3
 
-export const trainingStates: { code: RzdTrainStatus; text: string }[] = [
+export const trainingStates: { code: TrainingStatus; text: string }[] = [
   { code: 1, text: '未培训' },
   { code: 2, text: '培训中' },
   { code: 3, text: '已培训' },
 ]
 
-export const isNew = ({ rzStatus }: RzdAfterTrainRecord) => sameCode(rzStatus, 1)
-export const isUnderWay = ({ rzStatus }: RzdAfterTrainRecord) => sameCode(rzStatus, 2)
-export const isTrained = ({ rzStatus }: RzdAfterTrainRecord) => sameCode(rzStatus, 3)
+export const isNew = ({ rzStatus }: TrainingRecord) => sameCode(rzStatus, 1)
+export const isUnderWay = ({ rzStatus }: TrainingRecord) => sameCode(rzStatus, 2)
+export const isTrained = ({ rzStatus }: TrainingRecord) => sameCode(rzStatus, 3)
 
 /** How the shop's answer stands; nothing where there is nothing to ask. */
-export function consentOf(training: RzdAfterTrainRecord): 'agreed' | 'refused' | 'awaited' | undefined {
+export function consentOf(training: TrainingRecord): 'agreed' | 'refused' | 'awaited' | undefined {
   if (isTrained(training)) return 'agreed'
   const { is_refuse: answer } = training
   if (sameCode(answer, 0)) return 'refused'
   return !isKnown(answer) && (isNew(training) || isUnderWay(training)) ? 'awaited' : undefined
 }
 
-export const hasPosition = ({ user_lat, user_lng }: RzdAfterTrainRecord) =>
+export const hasPosition = ({ user_lat, user_lng }: TrainingRecord) =>
   isSet(Number(user_lat)) && isSet(Number(user_lng))
 
 /** What the shop scans with its own log-in. */
-export const qrContent = (userId: string, { id, user_record_name = '' }: RzdAfterTrainRecord) =>
+export const qrContent = (userId: string, { id, user_record_name = '' }: TrainingRecord) =>
   `rzd&${userId}&${id}&${user_record_name}`

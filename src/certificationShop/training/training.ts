@@ -3,7 +3,7 @@ import { useLastingDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
 import { readTraining } from './calls'
 import { filingOf, type Filing } from './filing'
-import { isTrained, type RzdAfterTrainRecord } from './records'
+import { isTrained, type TrainingRecord } from './records'
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
@@ -13,7 +13,7 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
  */
 export function useTraining(userId: string) {
   let saves = 0
-  async function load(): Promise<RzdAfterTrainRecord | undefined> {
+  async function load(): Promise<TrainingRecord | undefined> {
     const before = saves
     const training = await readTraining(userId)
     // What was read while a save was under way may be older than the save.
@@ -50,4 +50,4 @@ export function useTraining(userId: string) {
   return { record, filing, isEdited, markSaved }
 }
 
-export type Training = ReturnType<typeof useTraining>
+export type LoadedTraining = ReturnType<typeof useTraining>

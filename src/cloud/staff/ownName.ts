@@ -3,7 +3,7 @@ import { accountsOf, cloudAccount, updateLoginReply } from '@/common/session/cur
 
 /** The session follows the own name: the own staff record is looked up by it. */
 export function takeOwnName(user_true_name: string) {
-  globalData.userInfo = { ...cloudAccount(), user_true_name }
+  globalData.cloudAccount = { ...cloudAccount(), user_true_name }
   updateLoginReply(reply => {
     const accounts = accountsOf(reply)
     const active = accounts.qorda_yg ? 'qorda_yg' : 'qorda'

@@ -31,9 +31,9 @@ export async function findPlace(position: Point) {
  * the user's own unit. Where the areas know a place by other names, its city or province will do.
  */
 export function startOfAreas(areas: Parameters<typeof codesTo>[0], chosen: unknown) {
-  const { located = [], loginUserSysPlatform: own, userList } = globalData
+  const { located = [], loginReply: own, recyclingAccount } = globalData
   const upTo = (names: (string | undefined)[]) => names.map((_, at) => names.slice(0, names.length - at).join(''))
-  const places = [chosen, ...upTo(located), userList?.cityId, ...upTo([own?.provinceName, own?.cityName])]
+  const places = [chosen, ...upTo(located), recyclingAccount?.cityId, ...upTo([own?.provinceName, own?.cityName])]
   for (const place of places) {
     const codes = codesTo(areas, place)
     if (codes) return codes

@@ -14,8 +14,8 @@ const keyOf = (owner: string) => (owner ? storedKey : visitorKey)
 
 /** An employee stays itself while its employer stands as the session's user. Empty before any log-in. */
 function currentOwner() {
-  const session = globalData.loginUserSysPlatform
-  return String((session?.YGuser ?? session?.user ?? globalData.userList)?.userId ?? '')
+  const session = globalData.loginReply
+  return String((session?.YGuser ?? session?.user ?? globalData.recyclingAccount)?.userId ?? '')
 }
 
 export const forgetUserStorage = () => tabStorage.remove(storedKey, visitorKey)

@@ -144,7 +144,7 @@ export const requests = {
     fields?: Fields,
     { as, ...options }: CallOptions & { as?: string } = {},
   ) {
-    const sysPlatform = as ? '' : String(globalData.userList?.sysPlatform ?? '')
+    const sysPlatform = as ? '' : String(globalData.recyclingAccount?.sysPlatform ?? '')
     const headers = { ...tokenHeader(as), sysPlatform }
     return (await send<BackendReply<Data>>({ base: settings.recycleBase, path, fields, headers, ...options })).body
   },

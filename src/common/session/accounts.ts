@@ -5,7 +5,7 @@ import { dataOf } from '@/common/requests/reply'
 import { storage } from '@/platform/storage'
 import { accountsOf, keepRecyclingSession, roleOf, sameSession } from './current'
 import { keptMember } from './member'
-import { getFwgcsList, getMenuList, getYwyList } from './menus'
+import { showEngineerTabs, takeMenus, showRepTabs } from './menus'
 import type {
   AccountChoice,
   BatteryAccount,
@@ -16,7 +16,7 @@ import type {
 } from './records'
 
 function takeBattery(account: BatteryAccount) {
-  globalData.userList = account
+  globalData.recyclingAccount = account
   globalData.userCompanyId = account.userCompanyId
   requests.setToken(account.token)
 }
@@ -28,7 +28,7 @@ export function takeRecyclingAccount(account: BatteryAccount) {
 }
 
 function takePartner(account: PartnerAccount) {
-  globalData.userobj = account
+  globalData.memberAccount = account
   keptMember.set(account)
   storage.set('openId', account.dOpenid ?? '')
   storage.set('dealerType', 'JS')
@@ -37,12 +37,12 @@ function takePartner(account: PartnerAccount) {
 /** Ends when the sales backend's own record has come, or did not. */
 export async function takeSales(account: SalesAccount | undefined) {
   if (!account) return
-  globalData.userListSFA = account
+  globalData.salesAccount = account
   storage.set('userList', account)
   const reply = await askQuietly(requests.sfa<SalesUserDetail>('/login/userInfo', { userId: account.userId }))
   if (!reply) return
   const data = dataOf(reply)
-  globalData.getUser = data
+  globalData.salesUser = data
   globalData.listSub = data?.listSub
   globalData.listParent = data?.listParent
 }
@@ -57,20 +57,20 @@ export function takeAccounts(reply: LoginReply) {
 }
 
 /** After an account choice, the sales channel that the sales backend knows counts for the whole session. */
-export const takeChannel = () => void (globalData.loginUserType = globalData.getUser?.dealer_type)
+export const takeChannel = () => void (globalData.saleChannel = globalData.salesUser?.dealer_type)
 
 /** A manager has no accounts: its own user record serves as the recycling one. */
 export function takeManager(reply: LoginReply) {
   const user = { ...reply.user, userCompanyId: reply.user.userId, sysPlatform: 'YWJL' }
-  globalData.loginUserSysPlatform = { ...reply, user }
-  globalData.userList = user
+  globalData.loginReply = { ...reply, user }
+  globalData.recyclingAccount = user
   globalData.userCompanyId = user.userCompanyId
   requests.setToken(reply.token)
 }
 
 export function takeFactory(reply: LoginReply, choice?: AccountChoice) {
-  globalData.userIds = choice?.userId ?? reply.user.userId
-  globalData.factoryNames = reply.user.pRecordName
+  globalData.factoryUserId = choice?.userId ?? reply.user.userId
+  globalData.factoryName = reply.user.pRecordName
 }
 
 /**
@@ -82,18 +82,18 @@ export async function takeRole(reply: LoginReply, choice?: AccountChoice) {
   const current = sameSession()
   if (role === 'HSGC-YG') takeFactory(reply, choice)
   const salesRecord = role === 'YWJL' ? takeManager(reply) : takeAccounts(reply)
-  getMenuList(reply.menu ?? (role === 'YWJL' ? [] : undefined))
+  takeMenus(reply.menu ?? (role === 'YWJL' ? [] : undefined))
   // These two have a bar of their own, whatever their menu says.
-  if (role === 'BFYWY') getYwyList()
-  if (role === 'FWGCS') getFwgcsList()
+  if (role === 'BFYWY') showRepTabs()
+  if (role === 'FWGCS') showEngineerTabs()
   await salesRecord
   if (current() && choice) takeChannel()
 }
 
 /** A main session may have given its recycling account up. */
 export function retakeAccount() {
-  const reply = globalData.loginUserSysPlatform
-  if (!reply || globalData.userList) return
+  const reply = globalData.loginReply
+  if (!reply || globalData.recyclingAccount) return
   const { battery } = accountsOf(reply)
   if (battery) takeBattery(battery)
   else if (roleOf(reply) === 'YWJL') takeManager(reply)

@@ -70,9 +70,9 @@ async function askAreas() {
 const storedAreas = () => storage.getRecord<AreaNode[]>(storedKey)
 
 /** The area tree, from storage where it stands there. */
-export async function getAreaData(): Promise<AreaNode[]>
-export async function getAreaData(id: number | string): Promise<AreaNode | undefined>
-export async function getAreaData(id?: number | string) {
+export async function readAreas(): Promise<AreaNode[]>
+export async function readAreas(id: number | string): Promise<AreaNode | undefined>
+export async function readAreas(id?: number | string) {
   const tree = storedAreas() ?? (await loadAreas())
   return id === undefined ? tree : findNode(tree, id)
 }
@@ -101,7 +101,7 @@ const pickNodes = (nodes: AreaNode[], levels: number): PickAreaNode[] =>
  * The pickers' tree: complete at once when it is stored, otherwise filled in place when it has come. With `fresh` a
  * stored one is asked for anew too, and replaced in place.
  */
-export function getPickAreaData({ fresh = false } = {}): PickAreaNode[] {
+export function areasToPick({ fresh = false } = {}): PickAreaNode[] {
   const list = shallowReactive(pickNodes(storedAreas() ?? [], 3))
   if (fresh || !list.length)
     void refreshAreas().then(tree => tree && list.splice(0, list.length, ...pickNodes(tree, 3)))
@@ -114,7 +114,7 @@ export type Area = [province: PickAreaNode, city: PickAreaNode, district: PickAr
  * Finds a district by the map's city and district names, written together; the last one of that name counts. With
  * `provinceName` only those of that province do.
  */
-export function Setaddid(provinces: PickAreaNode[], name: string, provinceName?: string): Area | undefined {
+export function findDistrict(provinces: PickAreaNode[], name: string, provinceName?: string): Area | undefined {
   let found: Area | undefined
   for (const province of provinces.filter(({ text }) => provinceName === undefined || text === provinceName))
     for (const city of province.children ?? [])

@@ -11,7 +11,7 @@ import type {
   BatteryAccount,
   LoginReply,
   PlatformAccountMap,
-  QordaAccount,
+  CloudAccount,
   SessionUser,
 } from './records'
 
@@ -50,7 +50,7 @@ export function emptySession() {
 }
 
 export function keepSession(reply: LoginReply, choice?: AccountChoice) {
-  globalData.loginUserSysPlatform = reply
+  globalData.loginReply = reply
   forgetOtherUser()
   tabStorage.set(keptKey, { reply, choice } satisfies KeptSession)
 }
@@ -58,7 +58,7 @@ export function keepSession(reply: LoginReply, choice?: AccountChoice) {
 /** Changes the log-in reply of a running session, also as a reload finds it. */
 export function updateLoginReply(changed: (reply: LoginReply) => LoginReply) {
   const kept = keptSession()
-  if (globalData.loginUserSysPlatform) globalData.loginUserSysPlatform = changed(globalData.loginUserSysPlatform)
+  if (globalData.loginReply) globalData.loginReply = changed(globalData.loginReply)
   if (kept && 'reply' in kept) tabStorage.set(keptKey, { ...kept, reply: changed(kept.reply) } satisfies KeptSession)
 }
 
@@ -79,7 +79,7 @@ export function keptSession(): KeptSession | undefined {
 }
 
 /** Whether anybody is logged in, by the main log-in or the recycling chain's. */
-export const hasSession = () => Boolean(globalData.loginUserSysPlatform ?? globalData.userList)
+export const hasSession = () => Boolean(globalData.loginReply ?? globalData.recyclingAccount)
 
 /** The page that was asked for before anybody had logged in: where the next log-in leads. */
 export const wantPage = (target: PageAddress) => tabStorage.set(wantedKey, target)
@@ -94,12 +94,12 @@ export function accountsOf(reply: LoginReply | undefined): PlatformAccountMap {
 export const roleOf = (reply: LoginReply | undefined) =>
   typeof reply?.sysPlatform === 'string' ? reply.sysPlatform : ''
 
-export const isUsable = (account: QordaAccount) => sameCode(account.d_status, 1) && sameCode(account.d_audit_status, 3)
+export const isUsable = (account: CloudAccount) => sameCode(account.d_status, 1) && sameCode(account.d_audit_status, 3)
 
 /** The order-cloud account of the session; an empty record while there is none. */
-export const cloudAccount = () => globalData.userInfo ?? {}
+export const cloudAccount = () => globalData.cloudAccount ?? {}
 
-export const sessionUser = () => globalData.loginUserSysPlatform?.user
+export const sessionUser = () => globalData.loginReply?.user
 
 /** The user's id in the fields of a change, which does not go out without it. */
 export const neededUserId = () => needed(sessionUser()?.userId, '登录已失效，请重新登录')
@@ -109,9 +109,9 @@ export const neededUserId = () => needed(sessionUser()?.userId, '登录已失效
  * counts before any log-in alone: another tab may have logged somebody else in since. The recycling log-in proves none.
  */
 export function ownMobile() {
-  const { loginUserSysPlatform: session, userList } = globalData
+  const { loginReply: session, recyclingAccount } = globalData
   if (session) return (session.YGuser ?? session.user).userPhone ?? ''
-  return userList ? '' : storage.getText('mobile')
+  return recyclingAccount ? '' : storage.getText('mobile')
 }
 
 /** What logs in anew without a code: this tab's own token, should another tab have logged somebody else in since. */

@@ -4,7 +4,7 @@ import { writeQuery, type PageAddress, type PageQuery } from '@/app/registry'
 import type { QueryValues } from '@/app/stack'
 import { callSales, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
-import { detuserId, readMaster } from '@/common/trade/masterRecord'
+import { openedUserId, readMaster } from '@/common/trade/masterRecord'
 import { buyerPage, sellerPage } from '@/common/navigation/outOrderPages'
 import { codeOf, dataOf, Refusal } from '@/common/requests/reply'
 import { webAddress } from '@/common/requests/webPage'
@@ -25,7 +25,7 @@ export class JobRefusal extends Refusal {}
 
 /** The old-battery order of a link, by the type of its reader. */
 function oldBatteryOrder(link: PageQuery, { userType }: Reader): Goal {
-  if (userType === 'FWS') return buyerPage(link, sameCode(globalData.loginUserSysPlatform?.userIsJzzyd, 1))
+  if (userType === 'FWS') return buyerPage(link, sameCode(globalData.loginReply?.userIsJzzyd, 1))
   if (userType === 'ZDS') return sellerPage(link)
 }
 
@@ -45,16 +45,16 @@ async function cloudJob({ dId, zdPhone }: PageQuery, reader: Reader): Promise<Go
   if (sameCode(urlType, 8)) return ['/cloud/pages/rescueList/rescueDet', { dId }]
 }
 
-const own = () => globalData.loginUserSysPlatform?.user.userId
+const own = () => globalData.loginReply?.user.userId
 
 function ownRecord({ userType }: PageQuery): Goal {
   if (userType !== 'FWS') return ['/pages/login/regtext', { nopass: true, baseUserInfo: own(), zdsbj: true }]
-  detuserId.set(own())
+  openedUserId.set(own())
   return ['/jsIndex/pages/zdsList/zdsSH', { onlysee: true, fwsbj: true }]
 }
 
 async function audit({ userId, userAuditStatus: status }: PageQuery): Promise<Goal> {
-  detuserId.set(userId)
+  openedUserId.set(userId)
   const passes = sameCode((await readMaster(userId))?.userAuditStatus, 1)
   return passes ? ['/jsIndex/pages/zdsList/zdsSH', { userId }] : ['/cloud/pages/zdsList/zdsDet', { status, userId }]
 }

@@ -4,7 +4,7 @@ import type { PartnerAccount } from './records'
 
 /**
  * The member account as a reload finds it again: that of the log-in, until the member programme finds a newer one.
- * It stands in `globalData.userobj` while the app runs.
+ * It stands in `globalData.memberAccount` while the app runs.
  */
 export const keptMember = defineHandOver<PartnerAccount>('member', { kept: true })
 

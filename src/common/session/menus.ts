@@ -29,27 +29,25 @@ import type { BaseUserRecord, ServerMenuTag } from './records'
 declare module '@/app/globalData' {
   interface GlobalData {
     /** The business codes of every province, and those of the user's own. */
-    saleBusinessfirst?: Record<string, string>
-    userProvince?: string
+    businessesByProvince?: Record<string, string>
+    ownBusinesses?: string
     /** Whether the user's city takes part in the warranty-card campaign, nothing while that is unknown; its row. */
-    hasnum?: boolean
-    zbkcityobj?: Record<string, unknown>
+    isCampaignCity?: boolean
+    campaignCity?: Record<string, unknown>
     /** Audit states of the two certified-shop applications, 1 approved. */
     authAuditStatus?: number | string
     ldAuthAuditStatus?: number | string
-    hasbattery?: boolean
-    /** A usable order-cloud account filled the order-cloud boxes. */
-    pkqorda?: boolean
+    isInHubei?: boolean
     /** The price page shows its publish button. */
-    jghasbtn?: boolean
-    list?: TabEntry[]
-    homeTopList?: MenuEntry[]
-    newBetList?: MenuEntry[]
-    cloudList?: MenuEntry[]
-    recycleBoxList?: MenuEntry[]
-    qualityList?: MenuEntry[]
-    afterSaleList?: MenuEntry[]
-    mcBoxList?: MenuEntry[]
+    publishesPrices?: boolean
+    tabs?: TabEntry[]
+    topBoxes?: MenuEntry[]
+    newBatteryBoxes?: MenuEntry[]
+    cloudBoxes?: MenuEntry[]
+    recyclingBoxes?: MenuEntry[]
+    qualityBoxes?: MenuEntry[]
+    afterSaleBoxes?: MenuEntry[]
+    ownBoxes?: MenuEntry[]
   }
 }
 
@@ -62,10 +60,10 @@ async function askBusiness(use: (provinces: Record<string, string>) => void) {
 /** Reads whether the user's city takes part in the warranty-card campaign. Throws when that was refused or lost. */
 export async function readCampaignCity() {
   const current = sameSession()
-  const cities = globalData.loginUserSysPlatform?.customerCityName ?? ''
+  const cities = globalData.loginReply?.customerCityName ?? ''
   const reply = await requests.recycling<{ city_name: string }[]>('outOrderAppController/queryWarrantyActInfo')
   const city = rowsOf(reply).find(row => row.city_name && cities.includes(row.city_name))
-  if (current()) Object.assign(globalData, { hasnum: Boolean(city), zbkcityobj: city })
+  if (current()) Object.assign(globalData, { isCampaignCity: Boolean(city), campaignCity: city })
   return Boolean(city)
 }
 
@@ -83,23 +81,22 @@ async function readMasterRecord(userId: string, userType: string) {
 
 /** An employee acts for its employer, who takes the place of the user; the employee stays known beside it. */
 function swapEmployee() {
-  const reply = globalData.loginUserSysPlatform!
+  const reply = globalData.loginReply!
   const swaps = Boolean(reply.pUser) && reply.user?.userType === 'YG'
-  if (swaps) globalData.loginUserSysPlatform = { ...reply, YGuser: reply.user, user: reply.pUser! }
-  globalData.userYg = swaps
+  if (swaps) globalData.loginReply = { ...reply, YGuser: reply.user, user: reply.pUser! }
+  globalData.actsForEmployer = swaps
 }
 
 /** Settles which order-cloud account is at work, and gives its boxes. */
 function openOrderCloud(): MenuEntry[] {
   const { PSDD, JSDZ, CXSP, XJZDS } = orderCloud
-  const accounts = accountsOf(globalData.loginUserSysPlatform)
+  const accounts = accountsOf(globalData.loginReply)
   const account = accounts.qorda_yg || accounts.qorda
   if (!account) return []
   const ofEmployee = Boolean(accounts.qorda_yg)
   const boxes = ofEmployee || sameCode(account.d_level, 15) ? [PSDD, CXSP, JSDZ] : [PSDD, JSDZ, CXSP, XJZDS]
   const opens = isUsable(account) && (ofEmployee || sameCode(account.d_level, 15) || sameCode(account.d_level, 13))
-  globalData.pkqorda = opens
-  if (isUsable(account)) globalData.userInfo = account
+  if (isUsable(account)) globalData.cloudAccount = account
   return opens ? boxes : []
 }
 
@@ -107,29 +104,29 @@ function openOrderCloud(): MenuEntry[] {
  * Turns the menu of a log-in into the bottom bar and the boxes of the role's screens, and settles on the way the facts
  * that those screens test. Only the box of certified shops follows later, when the master record has come.
  */
-export function getMenuList(menu?: ServerMenuTag[]) {
-  if (!menu || !globalData.loginUserSysPlatform) return
+export function takeMenus(menu?: ServerMenuTag[]) {
+  if (!menu || !globalData.loginReply) return
   const current = sameSession()
-  void askBusiness(provinces => (globalData.saleBusinessfirst = provinces))
+  void askBusiness(provinces => (globalData.businessesByProvince = provinces))
   void quietly(readCampaignCity())
 
-  const { user } = globalData.loginUserSysPlatform
+  const { user } = globalData.loginReply
   const masterRecord = isOneOf(user.userType, 'FWS', 'ZDS') ? readMasterRecord(user.userId, user.userType) : undefined
   swapEmployee()
 
-  const reply = globalData.loginUserSysPlatform
+  const reply = globalData.loginReply
   const { userType } = reply.user
   const isManager = roleOf(reply) === 'YWJL'
-  globalData.hasbattery = reply.provinceName === '湖北省'
-  void askBusiness(provinces => (globalData.userProvince = provinces[reply.provinceName ?? '']))
+  globalData.isInHubei = reply.provinceName === '湖北省'
+  void askBusiness(provinces => (globalData.ownBusinesses = provinces[reply.provinceName ?? '']))
 
   const cloudList = openOrderCloud()
   const pricesForCompany = sameCode(reply.fbjg, 1) && userType !== 'ZDS'
   const noTransferPrices = sameCode(reply.userIsJzzyd, 2) && !pricesForCompany
-  globalData.jghasbtn = false
+  globalData.publishesPrices = false
 
   const bar = [tabs.NEWSY]
-  if ((userType === 'FWS' || userType === 'ZDS') && !globalData.userYg) bar.push(tabs.NOTE)
+  if ((userType === 'FWS' || userType === 'ZDS') && !globalData.actsForEmployer) bar.push(tabs.NOTE)
   const top: MenuEntry[] = isManager ? [topRow.SYS, managerOldBatteries] : [topRow.SYS]
   const boxes = { XDCCG: [], HSZX: [], WD: [], ZLDC: [], PTSH: [] } as Record<string, MenuEntry[]>
   const groups: Record<string, [MenuTable, MenuEntry[]]> = {
@@ -148,32 +145,32 @@ export function getMenuList(menu?: ServerMenuTag[]) {
     if (!table || !list || !entries?.length) continue
     for (const { menu_tag: name } of entries) {
       if (tag === 'HSZX' && priceTags.includes(name)) {
-        if (name === 'HSJG' || !noTransferPrices) globalData.jghasbtn = true
+        if (name === 'HSJG' || !noTransferPrices) globalData.publishesPrices = true
       } else if (table[name]) list.push({ ...table[name] })
     }
   }
   top.push(topRow.CXSP)
 
   Object.assign(globalData, {
-    list: isManager ? tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD) : tabBar(...bar),
-    homeTopList: top,
-    newBetList: isManager ? [manager.XDCKYWJL, manager.CGDDYWJL, manager.SHDDYWJL] : boxes.XDCCG,
-    cloudList: isManager ? [manager.PSGZYWJL, managerAfterSale] : cloudList,
-    recycleBoxList: isManager ? [manager.FBHSJG, manager.JDDDYWJL, manager.FQBBYWJL] : boxes.HSZX,
-    qualityList: boxes.ZLDC,
-    afterSaleList: isManager ? [manager.SPJJYWJL] : boxes.PTSH,
+    tabs: isManager ? tabBar(tabs.NEWSY, tabs.NOTE, tabs.WD) : tabBar(...bar),
+    topBoxes: top,
+    newBatteryBoxes: isManager ? [manager.XDCKYWJL, manager.CGDDYWJL, manager.SHDDYWJL] : boxes.XDCCG,
+    cloudBoxes: isManager ? [manager.PSGZYWJL, managerAfterSale] : cloudList,
+    recyclingBoxes: isManager ? [manager.FBHSJG, manager.JDDDYWJL, manager.FQBBYWJL] : boxes.HSZX,
+    qualityBoxes: boxes.ZLDC,
+    afterSaleBoxes: isManager ? [manager.SPJJYWJL] : boxes.PTSH,
   })
 
   const showMine = () => {
     const { authAuditStatus, ldAuthAuditStatus } = globalData
     const certified = userType === 'FWS' || sameCode(authAuditStatus, 1) || sameCode(ldAuthAuditStatus, 1)
-    globalData.mcBoxList = certified ? [certifiedShop, ...boxes.WD] : boxes.WD
+    globalData.ownBoxes = certified ? [certifiedShop, ...boxes.WD] : boxes.WD
   }
   showMine()
   void masterRecord?.then(() => current() && showMine())
 }
 
 /** The two-tab bar of a role, and an empty one for everybody else. */
-const twoTabs = (holds: boolean) => void (globalData.list = holds ? tabBar(tabs.NEWSY, tabs.WD) : [])
-export const getYwyList = () => twoTabs(roleOf(globalData.loginUserSysPlatform) === 'BFYWY')
-export const getFwgcsList = () => twoTabs(globalData.loginUserSysPlatform?.user?.userType === 'FWGCS')
+const twoTabs = (holds: boolean) => void (globalData.tabs = holds ? tabBar(tabs.NEWSY, tabs.WD) : [])
+export const showRepTabs = () => twoTabs(roleOf(globalData.loginReply) === 'BFYWY')
+export const showEngineerTabs = () => twoTabs(globalData.loginReply?.user?.userType === 'FWGCS')

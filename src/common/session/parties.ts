@@ -43,4 +43,4 @@ export const isAdmitted = (userStatus: unknown) => !isOneOf(userStatus, -4, -3, 
 export const partyOf = (platform = recyclingPlatform()) => parties[platform] ?? collector
 
 /** The bar for a page that both kinds of log-in have among their tabs. */
-export const sessionBar = () => (globalData.loginUserSysPlatform ? globalData.list : partyOf().bar)
+export const sessionBar = () => (globalData.loginReply ? globalData.tabs : partyOf().bar)

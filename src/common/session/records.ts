@@ -86,7 +86,7 @@ export interface PartnerAccount {
 }
 
 /** The order-cloud dealer account. */
-export interface QordaAccount {
+export interface CloudAccount {
   user_id: string
   /** "3" is delivery staff, anything else the dealer itself. */
   user_type: string
@@ -112,8 +112,8 @@ export interface PlatformAccountMap {
   battery?: BatteryAccount
   partner?: PartnerAccount
   sfa?: SalesAccount
-  qorda?: QordaAccount | ''
-  qorda_yg?: QordaAccount | ''
+  qorda?: CloudAccount | ''
+  qorda_yg?: CloudAccount | ''
 }
 
 export interface ServerMenuTag {
@@ -221,22 +221,22 @@ export interface BaseUserRecord {
 
 declare module '@/app/globalData' {
   interface GlobalData {
-    loginUserSysPlatform?: LoginReply
+    loginReply?: LoginReply
     /** An employee is at work for its employer. */
-    userYg?: boolean
-    userList?: BatteryAccount | SessionUser
+    actsForEmployer?: boolean
+    recyclingAccount?: BatteryAccount | SessionUser
     userCompanyId?: string
-    userobj?: PartnerAccount
-    userListSFA?: SalesAccount
-    getUser?: SalesUserDetail
+    memberAccount?: PartnerAccount
+    salesAccount?: SalesAccount
+    salesUser?: SalesUserDetail
     listSub?: Record<string, unknown>[]
     listParent?: Record<string, unknown>[]
     /** The active order-cloud account; an empty record while there is none. */
-    userInfo?: Partial<QordaAccount>
-    baseUserInfo?: BaseUserRecord
-    loginUserType?: string
+    cloudAccount?: Partial<CloudAccount>
+    masterRecord?: BaseUserRecord
+    saleChannel?: string
     /** The factory employee's id and its factory's name. */
-    userIds?: string
-    factoryNames?: string
+    factoryUserId?: string
+    factoryName?: string
   }
 }

@@ -5,13 +5,13 @@ import { sameCode } from '@/common/values/codes'
 // Who is at work in the recycling chain. A party of the recycling log-in has no main session: its flags are unset.
 
 /** The platform code of the session's recycling account: "HSWD", "SCZX", "JZZYD", "HSGC", …; a manager's is "YWJL". */
-export const recyclingPlatform = () => String(globalData.userList?.sysPlatform ?? '')
+export const recyclingPlatform = () => String(globalData.recyclingAccount?.sysPlatform ?? '')
 
 /** The company record of the session's recycling account. */
 export const companyId = () => globalData.userCompanyId ?? ''
 
 /** The user of the recycling account; a manager's own id. */
-export const recyclingUserId = () => globalData.userList?.userId ?? ''
+export const recyclingUserId = () => globalData.recyclingAccount?.userId ?? ''
 
 const missing = '没有回收账号'
 
@@ -20,17 +20,17 @@ export const ownCompanyId = () => needed(companyId(), missing)
 export const ownUserId = () => needed(recyclingUserId(), missing)
 
 /** "FWS", "ZDS", …; empty without a main session. */
-export const userType = () => globalData.loginUserSysPlatform?.user.userType ?? ''
+export const userType = () => globalData.loginReply?.user.userType ?? ''
 
-export const isTransferPoint = () => sameCode(globalData.loginUserSysPlatform?.userIsJzzyd, 1)
-export const isDirectRecycler = () => sameCode(globalData.loginUserSysPlatform?.userIsVlm, 2)
-export const publishesForCompany = () => sameCode(globalData.loginUserSysPlatform?.fbjg, 1)
+export const isTransferPoint = () => sameCode(globalData.loginReply?.userIsJzzyd, 1)
+export const isDirectRecycler = () => sameCode(globalData.loginReply?.userIsVlm, 2)
+export const publishesForCompany = () => sameCode(globalData.loginReply?.fbjg, 1)
 
 /**
  * Whether the user's city takes part in the warranty-card campaign; nothing while nobody knows. A party of the recycling
  * log-in has no campaign. Forms settle it by `useCampaignCity`.
  */
-export const isCampaignCity = () => (globalData.loginUserSysPlatform ? globalData.hasnum : false)
+export const isCampaignCity = () => (globalData.loginReply ? globalData.isCampaignCity : false)
 
 /** In a city of the campaign every line needs a count. It can come after the page. */
 export const countsBatteries = () => Boolean(isCampaignCity())

@@ -7,7 +7,7 @@ import type { LoginReply } from './records'
 /** rep: sales reps. engineer: service engineers. shop: providers and terminal shops. manager: everybody else. */
 export type HomeLayout = 'rep' | 'engineer' | 'shop' | 'manager'
 
-const running = () => globalData.loginUserSysPlatform
+const running = () => globalData.loginReply
 
 /** Which home a session gets; an employee sees that of its employer. */
 export function layoutOf(session: LoginReply | undefined = running()): HomeLayout {
@@ -23,14 +23,14 @@ export const isManager = (session: LoginReply | undefined = running()) => roleOf
 export const hasPartner = () => Boolean(wholesaleId())
 
 /** The user's id on the points platform; empty for whoever is no member. */
-export const wholesaleId = () => globalData.userobj?.wholesaleId || globalData.userobj?.wholesale_id || ''
+export const wholesaleId = () => globalData.memberAccount?.wholesaleId || globalData.memberAccount?.wholesale_id || ''
 
 /** An employee is at work for its employer, whose record stands as the session's user. */
-export const isEmployee = () => Boolean(globalData.userYg)
+export const isEmployee = () => Boolean(globalData.actsForEmployer)
 
 /** Who is really at work: the employee, or the user itself. */
 export const actingUserId = () =>
-  (isEmployee() && running()?.YGuser?.userId) || sessionUser()?.userId || globalData.userList?.userId || ''
+  (isEmployee() && running()?.YGuser?.userId) || sessionUser()?.userId || globalData.recyclingAccount?.userId || ''
 
 /** "PF" wholesale or "LS" retail, by the sales backend's record where the log-in did not say. */
-export const saleChannel = () => globalData.loginUserType || globalData.getUser?.dealer_type || ''
+export const saleChannel = () => globalData.saleChannel || globalData.salesUser?.dealer_type || ''

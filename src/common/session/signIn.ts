@@ -24,7 +24,7 @@ import {
 } from './home'
 import { linkQuery, type SharedLink } from './link'
 import { forgetSession, logout } from './logout'
-import { getMenuList } from './menus'
+import { takeMenus } from './menus'
 import type { AccountChoice, LoginReply } from './records'
 import { getUserStatus } from './userStatus'
 
@@ -92,7 +92,7 @@ function openCampaign(reply: LoginReply, link: SharedLink) {
   if (!target) return false
   if (isOneOf(reply.user.userType, 'FWS', 'ZDS') && !isUnapproved(reply)) {
     void takeAccounts(reply)
-    getMenuList(reply.menu)
+    takeMenus(reply.menu)
   } else if (link.path !== 'ticket') void takeSales(accountsOf(reply).sfa)
   restartAt(...target)
   return true
@@ -115,7 +115,7 @@ async function openChosenRole(reply: LoginReply, { page, choice }: Door) {
   }
   const current = sameSession()
   takeManager(reply)
-  getMenuList(reply.menu ?? [])
+  takeMenus(reply.menu ?? [])
   await pause(2000)
   if (current() && page === topPage()) restartAt(roleHome)
 }
@@ -162,7 +162,7 @@ export async function setUpSession(reply: LoginReply | AccountChoice[], door: Do
   keepSession(reply, choice)
   const openAttendance = () => {
     if (!isAttendance(reply.user.userType)) return false
-    globalData.userYg = false
+    globalData.actsForEmployer = false
     restartAt(wanted || myCentre)
     return true
   }
@@ -176,7 +176,7 @@ export async function setUpSession(reply: LoginReply | AccountChoice[], door: Do
   const salesRecord = takeAccounts(reply)
   if (role === 'FWGCS' && kind !== 'choice') return refuse(noRole, kind)
 
-  getMenuList(reply.menu)
+  takeMenus(reply.menu)
   if (kind === 'choice') await salesRecord
   if (!current()) return
   const ready = showLoading('加载中', { mask: kind !== 'choice' })

@@ -97,7 +97,7 @@ export const openFromMessage = (target: Target) => void (hasSession() ? startAt(
 /** Whoever has become a member stays one over a reload, in every role and without a log-in. */
 function restore(handOvers?: Record<string, unknown>) {
   restoreHandOvers(handOvers)
-  globalData.userobj = keptMember.get()
+  globalData.memberAccount = keptMember.get()
 }
 
 /**

@@ -11,15 +11,15 @@ import { signOut } from './logout'
  */
 export async function readUserStatus(userId?: string) {
   // A party of the recycling log-in has no master record.
-  if (!userId && !globalData.loginUserSysPlatform) return
+  if (!userId && !globalData.loginReply) return
   const current = sameSession()
-  const employee = globalData.userYg ? globalData.loginUserSysPlatform?.YGuser : undefined
+  const employee = globalData.actsForEmployer ? globalData.loginReply?.YGuser : undefined
   const record = await readMaster(employee?.userId ?? userId)
   if (!current()) return
-  globalData.baseUserInfo = record
+  globalData.masterRecord = record
   if (record) {
     if (sameCode(record.userStatus, -1)) signOut('当前用户已锁定')
-  } else if (roleOf(globalData.loginUserSysPlatform) !== 'YWJL') signOut('当前用户已注销')
+  } else if (roleOf(globalData.loginReply) !== 'YWJL') signOut('当前用户已注销')
   return record
 }
 

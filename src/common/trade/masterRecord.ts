@@ -4,7 +4,7 @@ import { dataOf } from '../requests/reply'
 import type { BaseUserRecord } from '../session/records'
 
 /** The shop or user whose record the next page shows. */
-export const detuserId = defineHandOver<string>('detuserId', { kept: true })
+export const openedUserId = defineHandOver<string>('detuserId', { kept: true })
 
 /** Anybody's master record on the recycling backend. */
 export const readMaster = async (userId: string | undefined) =>

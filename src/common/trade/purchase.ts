@@ -5,18 +5,26 @@ import { isSet } from '../values/codes'
 import { defineHandOver } from '../navigation/handOver'
 
 /** The shop on whose behalf a battery order is placed; empty for an own purchase. */
-export const zdsuserRecordId = defineHandOver<string>('zdsuserRecordId', { kept: true })
+export const buyingShopId = defineHandOver<string>('zdsuserRecordId', { kept: true })
 /** Its name, or that of the shop which a campaign page's address names. */
 export const shopName = defineHandOver<string>('shopName', { kept: true })
 /** The old-battery order that a trade-in is tied to, and its buyer, who supplies the new batteries. */
-export const listoutId = defineHandOver<string>('listoutId', { kept: true })
-export const outRecycleNetworkId = defineHandOver<string>('outRecycleNetworkId', { kept: true })
+export const oldBatteryOrderId = defineHandOver<string>('listoutId', { kept: true })
+export const oldBatteryBuyerId = defineHandOver<string>('outRecycleNetworkId', { kept: true })
 /** The form that waits for the purchases of a trade-in, while its old-battery order does not exist yet. */
 export const tradeInForm = defineHandOver<string>('tradeInForm', { kept: true })
 /** "tradeIn" or "sale": what the catalogue was opened for. */
 export const orderType = defineHandOver<string>('orderType', { kept: true })
 
-const parts = { zdsuserRecordId, shopName, listoutId, outRecycleNetworkId, tradeInForm, orderType }
+/** By the names under which an open page keeps them. */
+const parts = {
+  zdsuserRecordId: buyingShopId,
+  shopName,
+  listoutId: oldBatteryOrderId,
+  outRecycleNetworkId: oldBatteryBuyerId,
+  tradeInForm,
+  orderType,
+}
 
 /** For whom and for what new batteries are ordered. */
 export type Purchase = { [Part in keyof typeof parts]?: string }

@@ -6,7 +6,7 @@ import { useAction } from '../records/action'
 // New batteries that are traded for old ones: their purchases are tied to the order of the old.
 
 /** The purchases that were placed for the trade-in form `form`, joined by ",". */
-export const purchOrderId = defineHandOver<{ form: string; ids: string }>('purchOrderId', { kept: true })
+export const placedPurchases = defineHandOver<{ form: string; ids: string }>('purchOrderId', { kept: true })
 
 /** The order that the trade-in form `form` has become: purchases whose answer comes only then are tied to it. */
 export const tradeInOrder = defineHandOver<{ form: string; outId: string }>('tradeInOrder')

@@ -16,7 +16,7 @@ async function readRelation(userId: unknown) {
 }
 
 /** The name of the dealer with this code. Throws a `Refusal` when the customer can't be linked to it. */
-export async function checkDealerNo(userId: unknown, userDealerNcNo: string, visitorId: unknown) {
+export async function readDealerName(userId: unknown, userDealerNcNo: string, visitorId: unknown) {
   const fields = { userId, userDealerNcNo, visitorId }
   const reply = await callSales<string>('/vlmVisit/checkDealerNo', fields, 'GET')
   if (!saysYes(reply)) throw new Refusal(reply)
@@ -24,9 +24,9 @@ export async function checkDealerNo(userId: unknown, userDealerNcNo: string, vis
 }
 
 /** What the form of a customer visit has to know. It does without what the backend refuses to give. */
-export async function readBackground(customer: VisitCustomer, label: unknown, hasMinimum: boolean) {
+export async function readBackground(customer: VisitCustomer, origin: unknown, hasMinimum: boolean) {
   const [classes, minimums, related] = await Promise.all([
-    unlessRefused(queryDicList(classGroup(customer, label))),
+    unlessRefused(queryDicList(classGroup(customer, origin))),
     hasMinimum ? unlessRefused(queryDicList('visitTime')) : undefined,
     readRelation(customer.user_id),
   ])

@@ -32,19 +32,19 @@ const empty = () => ({
 type Entries = ReturnType<typeof empty>
 
 /** A manager's or rep's visit to a customer: its class and dealer, purposes, stock, and a summary. */
-export function useCustomerVisit(customer: VisitCustomer, label: unknown) {
+export function useCustomerVisit(customer: VisitCustomer, origin: unknown) {
   const isManager = sessionUser()?.userType === 'YWJL'
   const clock = useClockIn()
   const background = shallowRef<Background>({ related: undefined, classes: [], minimums: [] })
-  const master = useMaster(customer, label)
-  const known = { customer, label, background, master }
+  const master = useMaster(customer, origin)
+  const known = { customer, origin, background, master }
 
   const visit = useVisit<Entries>({
     kind: 2,
     customer,
     empty: empty(),
     async load() {
-      background.value = await readBackground(customer, label, isManager)
+      background.value = await readBackground(customer, origin, isManager)
       if (!form.link.userClass) form.link = firstLink(known)
     },
     restore: (open: VisitRecord) => ({
@@ -65,7 +65,7 @@ export function useCustomerVisit(customer: VisitCustomer, label: unknown) {
       ...((link.code || master.isKnown()) && { userDealerNcNo: link.code }),
       userClass: link.userClass,
       visitGoal: goals,
-      label,
+      label: origin,
     }),
     mayStore: (): Promise<boolean> => dealer.isSettled(),
     checks(): Check[] {
@@ -101,7 +101,7 @@ export function useCustomerVisit(customer: VisitCustomer, label: unknown) {
     if (visit.signedIn.value) clock.tell()
   }
 
-  const group = () => goalGroup(customer, label, form.link.userClass)
+  const group = () => goalGroup(customer, origin, form.link.userClass)
   const goals = useRecordFor(group, async () => {
     const asked = group()
     return asked ? queryDicList(asked) : []

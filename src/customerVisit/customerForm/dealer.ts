@@ -6,12 +6,12 @@ import type { useMaster } from '../visits/master'
 import { visitorOf, type VisitCustomer, type VisitRecord } from '../visits/records'
 import { textOf } from '../visits/texts'
 import type { Visit } from '../visits/visit'
-import { checkDealerNo, type Background } from './calls'
+import { readDealerName, type Background } from './calls'
 import { isTyped, linkChecks, openingLink, withClass, type DealerLink } from './dealerLink'
 
 interface Known {
   customer: VisitCustomer
-  label: unknown
+  origin: unknown
   background: ShallowRef<Background>
   master: ReturnType<typeof useMaster>
 }
@@ -21,22 +21,22 @@ const ownCodeIn = ({ data }: Known['master']) => textOf(data.value?.userDealerNc
 
 /** The link with which a form begins, from what is known by then. */
 export const firstLink = (
-  { customer, label, background, master }: Known,
+  { customer, origin, background, master }: Known,
   open?: VisitRecord,
   ownCode = ownCodeIn(master),
-) => openingLink(customer, label, { ownCode, related: background.value.related }, open)
+) => openingLink(customer, origin, { ownCode, related: background.value.related }, open)
 
 /** The class of the visited customer, and the dealer who supplies it: a typed code is looked up. */
 export function useDealerLink(
   known: Known,
   form: { link: DealerLink; goals: string },
-  { visit, problem }: Pick<Visit, 'visit' | 'problem'>,
+  { openVisit, problem }: Pick<Visit, 'openVisit' | 'problem'>,
 ) {
-  const { customer, label, master } = known
+  const { customer, origin, master } = known
 
   const dealer = useLookUp({
     input: () => form.link.code,
-    load: code => checkDealerNo(customer.user_id, code, visitorOf(2).visitorId),
+    load: code => readDealerName(customer.user_id, code, visitorOf(2).visitorId),
     then: (dealerName, code) => void Object.assign(form.link, { dealerName, confirmed: code }),
     refused({ message }) {
       // The customer's own dealer stays, only its name is not known.
@@ -49,7 +49,7 @@ export function useDealerLink(
 
   /** The master record can come after the form: it counts as long as nobody has changed the link. */
   function takeOwnCode() {
-    const open = visit.data.value?.open
+    const open = openVisit.data.value?.open
     const isUntouched = JSON.stringify(form.link) === JSON.stringify(firstLink(known, open, ''))
     if (isUntouched && master.data.value) form.link = firstLink(known, open)
     return isUntouched
@@ -58,11 +58,11 @@ export function useDealerLink(
     const { asked, code, confirmed, dealerName } = form.link
     if (!dealerName && (asked || code !== confirmed)) findDealer()
   }
-  watch(visit.data, () => {
+  watch(openVisit.data, () => {
     takeOwnCode()
     findFirst()
   })
-  watch(master.data, () => visit.data.value && takeOwnCode() && findFirst())
+  watch(master.data, () => openVisit.data.value && takeOwnCode() && findFirst())
 
   return {
     ownCode: computed(() => ownCodeIn(master)),
@@ -73,7 +73,7 @@ export function useDealerLink(
     findDealer,
     chooseClass(userClass: string) {
       if (userClass === form.link.userClass) return
-      form.link = withClass(form.link, userClass, customer, label)
+      form.link = withClass(form.link, userClass, customer, origin)
       form.goals = ''
       if (isTyped(form.link)) findDealer()
     },

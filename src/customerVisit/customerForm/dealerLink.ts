@@ -28,18 +28,18 @@ export const noLink = (): DealerLink => ({ userClass: '', code: '', confirmed: '
 
 export const isDealerClass = (userClass: unknown) => userClass === '经销商' || userClass === 'JXS'
 
-const handedOver = (customer: VisitCustomer, label: unknown) =>
-  customer.userDealerNcNo || (isOutside(label) && customer.user_dealer_nc_no) || ''
+const handedOver = (customer: VisitCustomer, origin: unknown) =>
+  customer.userDealerNcNo || (isOutside(origin) && customer.user_dealer_nc_no) || ''
 
 /** What a form begins with. An open visit's own values go first, the customer's master record comes last. */
 export function openingLink(
   customer: VisitCustomer,
-  label: unknown,
+  origin: unknown,
   { ownCode, related }: KnownDealer,
   open: VisitRecord = {},
 ): DealerLink {
   const userClass = textOf(open.userClass || customer.user_class)
-  const code = textOf(open.userDealerNcNo || handedOver(customer, label) || related || ownCode)
+  const code = textOf(open.userDealerNcNo || handedOver(customer, origin) || related || ownCode)
   return {
     userClass,
     code,
@@ -54,9 +54,9 @@ export function openingLink(
 }
 
 /** Another class: only a dealer keeps its code. */
-export function withClass(link: DealerLink, userClass: string, customer: VisitCustomer, label: unknown): DealerLink {
+export function withClass(link: DealerLink, userClass: string, customer: VisitCustomer, origin: unknown): DealerLink {
   if (!isDealerClass(userClass)) return { ...noLink(), userClass }
-  return { ...link, userClass, asked: true, code: isOutside(label) ? handedOver(customer, label) : link.code }
+  return { ...link, userClass, asked: true, code: isOutside(origin) ? handedOver(customer, origin) : link.code }
 }
 
 const isConfirmed = ({ code, confirmed }: DealerLink) => Boolean(code) && code === confirmed
@@ -70,18 +70,18 @@ export const linkChecks = (link: DealerLink): Check[] => [
 ]
 
 /** The dictionaries of a customer's classes and of what it is visited for. */
-export const classGroup = ({ user_type }: VisitCustomer, label: unknown) =>
-  isOutside(label) ? 'notVlmClass' : user_type === 'FWS' ? 'fwsClass' : 'zdsClass'
+export const classGroup = ({ user_type }: VisitCustomer, origin: unknown) =>
+  isOutside(origin) ? 'notVlmClass' : user_type === 'FWS' ? 'fwsClass' : 'zdsClass'
 
-export function goalGroup({ user_type }: VisitCustomer, label: unknown, userClass: string) {
+export function goalGroup({ user_type }: VisitCustomer, origin: unknown, userClass: string) {
   if (!userClass) return undefined
-  if (isOutside(label)) return userClass === 'JXS' ? 'jxsvisitGoal' : 'zdsvisitGoal'
+  if (isOutside(origin)) return userClass === 'JXS' ? 'jxsvisitGoal' : 'zdsvisitGoal'
   if (user_type !== 'FWS') return 'zdsvisitGoal'
   return userClass === '经销商' ? 'jxsvisitGoal' : 'fwsvisitGoal'
 }
 
-export const classText = (classes: VisitDictEntry[], userClass: unknown, label: unknown) =>
-  isOutside(label)
+export const classText = (classes: VisitDictEntry[], userClass: unknown, origin: unknown) =>
+  isOutside(origin)
     ? (classes.find(({ dic_code }) => sameCode(dic_code, userClass))?.dic_value ?? '')
     : textOf(userClass)
 

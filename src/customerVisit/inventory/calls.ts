@@ -30,7 +30,7 @@ export async function readStockist(info?: string): Promise<Stockist> {
     return { dealerNcNo: userDealerNcNo || master?.userDealerNcNo, addUser: user_id, name: user_record_name }
   }
   const user = sessionUser()
-  const master = globalData.baseUserInfo ?? (await readUserStatus(user?.userId))
+  const master = globalData.masterRecord ?? (await readUserStatus(user?.userId))
   return { dealerNcNo: master?.userDealerNcNo, addUser: user?.userId, name: user?.realName }
 }
 

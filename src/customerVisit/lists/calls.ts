@@ -9,14 +9,14 @@ import { readMaster } from '@/common/trade/masterRecord'
 import { quietly } from '@/common/requests/quietly'
 import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
-import { isOilRole, isProviderRole, visitorOf, type CustomerLabel, type VisitCustomer } from '../visits/records'
+import { isOilRole, isProviderRole, visitorOf, type CustomerOrigin, type VisitCustomer } from '../visits/records'
 import type { OutsiderForm } from './outsider'
 import { periodBounds, type Period, type VisitListRow } from './visits'
 
 /** An employee searches the customers of its employer. */
 const ownId = () => sessionUser()?.userId
 /** The user's cities, joined by ",". */
-const cityIds = () => globalData.loginUserSysPlatform?.customerCityIds
+const cityIds = () => globalData.loginReply?.customerCityIds
 
 interface PageBody<Row> {
   list?: Maybe<Row[]>
@@ -148,9 +148,9 @@ async function readOutsiders() {
 
 export const searchCustomers = (
   role: string | undefined,
-  label: CustomerLabel,
+  origin: CustomerOrigin,
   ...search: [keyName: string, page: number, limit: number]
-) => (label === 1 ? searchNetwork(role, ...search) : searchOutsiders(...search))
+) => (origin === 1 ? searchNetwork(role, ...search) : searchOutsiders(...search))
 
 export const deleteOutsider = ({ user_id }: VisitCustomer): Change => ({
   record: {

@@ -8,10 +8,10 @@ import { useRecord } from '@/common/records/record'
 import { messageOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { readMaster } from '@/common/trade/masterRecord'
-import { visitObj } from '../visits/handOvers'
+import { addedOutsider } from '../visits/handOvers'
 import { isProviderRole } from '../visits/records'
 import { addOutsider } from './calls'
-import { emptyOutsider, hasDealerNo, outsiderChecks } from './outsider'
+import { emptyOutsider, hasDealerCode, outsiderChecks } from './outsider'
 
 const picker = '/customerVisit/pages/select/index'
 
@@ -43,14 +43,14 @@ export function useNewOutsider(role: string | undefined) {
     const [former, title] = [lastTry.title, form.visitZdName]
     lastTry.title = title
     // Also after a refusal or a lost answer: the picker shows whether the customer is there.
-    visitObj.set({ title })
+    addedOutsider.set({ title })
     await action.run({
-      ...addOutsider({ ...form, userDealerNcNo: hasDealerNo(role, form) ? form.userDealerNcNo : '' }),
+      ...addOutsider({ ...form, userDealerNcNo: hasDealerCode(role, form) ? form.userDealerNcNo : '' }),
       overlay: '提交中',
       leaves: true,
       // An earlier try has arrived, with other entries: a further tap would enter the customer twice.
       changed() {
-        visitObj.set({ title: former || title })
+        addedOutsider.set({ title: former || title })
         openPage(picker, { type: role })
       },
       then(_, reply) {

@@ -29,7 +29,7 @@ export const emptyOutsider = {
 export type OutsiderForm = typeof emptyOutsider
 
 /** Only dealers have a dealer code, and only managers and reps know it. */
-export const hasDealerNo = (role: string | undefined, { visitZdType }: OutsiderForm) =>
+export const hasDealerCode = (role: string | undefined, { visitZdType }: OutsiderForm) =>
   (role === 'YWJL' || role === 'BFYWY') && visitZdType === 'JXS'
 
 export const outsiderChecks = (form: OutsiderForm): Check[] => [
@@ -46,7 +46,7 @@ export const outsiderChecks = (form: OutsiderForm): Check[] => [
 
 /** A manager's cities: the log-in brings their names and their ids in the same order. */
 export function managedCities(): City[] {
-  const { customerCityName, customerCityIds } = globalData.loginUserSysPlatform ?? {}
+  const { customerCityName, customerCityIds } = globalData.loginReply ?? {}
   const ids = splitCodes(customerCityIds)
   return splitCodes(customerCityName).flatMap((name, at) => (name && ids[at] ? { id: ids[at], name } : []))
 }

@@ -31,7 +31,7 @@ export interface VisitListRow {
   userDealerNcNo?: string
 }
 
-const infoOf = (row: VisitListRow): VisitCustomer => ({
+const visitedCustomer = (row: VisitListRow): VisitCustomer => ({
   user_type: row.customerType,
   user_contact_name: row.customerContactName,
   user_contact_phone: row.customerContactMobile,
@@ -59,7 +59,7 @@ export function pageOf(row: VisitListRow): PageAddress | undefined {
   const goesOn = isOpen(row) && sameCode(row.visitorId, visitorOf(visitType).visitorId)
   return withQuery(goesOn ? form : detail, {
     ...(oil ? { userType: visitType } : { visitType }),
-    info: JSON.stringify(infoOf(row)),
+    info: JSON.stringify(visitedCustomer(row)),
     label: row.label,
   })
 }

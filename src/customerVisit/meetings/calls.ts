@@ -24,8 +24,8 @@ export async function readMeetings(keyName: string, page: number, limit: number)
   return { rows: listIn(body?.list), total: body?.total }
 }
 
-export const readMeeting = async (amrId: unknown) =>
-  dataOf(await callMeetings<SalesMeetingRecord>('getActMeetingRecordInfo', { amrId }))
+export const readMeeting = async (meetingId: unknown) =>
+  dataOf(await callMeetings<SalesMeetingRecord>('getActMeetingRecordInfo', { amrId: meetingId }))
 
 /** A new meeting of this customer on that day proves it; its figures and its summary are not compared. */
 export const submitMeeting = ({ user_id, user_record_name = '' }: VisitCustomer, form: MeetingForm): Change => ({

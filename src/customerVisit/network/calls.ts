@@ -5,7 +5,7 @@ import { readMaster } from '@/common/trade/masterRecord'
 import type { ListPage } from '@/common/records/pagedList'
 import { pageOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
-import type { ShopListRow } from '@/home/shops/records'
+import type { OwnShopRow } from '@/home/shops/records'
 import { askNetwork } from '../lists/calls'
 import type { Decision, ProviderRow } from './records'
 
@@ -23,7 +23,7 @@ async function readNetwork<Row>(
 }
 
 export const readShops = (keyName: string, page: number, limit: number) =>
-  readNetwork<ShopListRow>('ZDS', keyName, page, limit)
+  readNetwork<OwnShopRow>('ZDS', keyName, page, limit)
 
 export const readProviders = (keyName: string, page: number, limit: number) =>
   readNetwork<ProviderRow>('FWS', keyName, page, limit)

@@ -6,9 +6,9 @@ export function useChoices() {
   const listOf = (group: string) =>
     useRecord(async () => [...new Set((await queryDicList(group)).map(({ dic_value }) => dic_value))])
   return {
-    visitGoal: listOf('visitGoal'),
-    payedDay: listOf('payedDay'),
-    finishedItem: listOf('finishedItem'),
-    oilratio: listOf('oilratio'),
+    goals: listOf('visitGoal'),
+    paymentPeriods: listOf('payedDay'),
+    finishedItems: listOf('finishedItem'),
+    staffRatios: listOf('oilratio'),
   }
 }

@@ -37,9 +37,9 @@ export const figures = [
   { name: 'monthZdCount', label: '活跃采购的终端数量(家)', note: '（近3月采购额>=5000或近6月采购额>=10000）' },
   { name: 'jxsMonthAvgShipment', label: '该经销商月均出货(万)' },
   { name: 'addZdCount', label: '近一个月新增终端数量(家)' },
-  { name: 'zdPayedCount', label: '终端平均回款周期', list: 'payedDay' },
+  { name: 'zdPayedCount', label: '终端平均回款周期', list: 'paymentPeriods' },
   { name: 'batteryActiveZdCount', label: '电池活跃终端数量', note: '（每月采购电池大于5只）' },
-  { name: 'oliPersonnelRatio', label: '机油人员配比情况', list: 'oilratio' },
+  { name: 'oliPersonnelRatio', label: '机油人员配比情况', list: 'staffRatios' },
 ] as const
 
 export const restoreDealer = (open: VisitRecord): Entries => ({

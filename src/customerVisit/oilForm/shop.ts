@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { usePage } from '@/app/page'
 import type { Check } from '@/common/forms/checks'
 import { fileIds, sameCode } from '@/common/values/codes'
-import { jxsInfo } from '../visits/handOvers'
+import { pickedDealer } from '../visits/handOvers'
 import { useMaster } from '../visits/master'
 import type { VisitCustomer, VisitRecord } from '../visits/records'
 import { textOf } from '../visits/texts'
@@ -62,9 +62,9 @@ export const shopChecks = ({ replenishmentAmount, photos, visitRemark }: Entries
 ]
 
 /** A visit to a shop that sells oil products: what it bought this time, with photos as proof. */
-export function useShopVisit(customer: VisitCustomer, label: unknown) {
+export function useShopVisit(customer: VisitCustomer, origin: unknown) {
   const { openPage, onShow, onClose } = usePage()
-  const master = useMaster(customer, label)
+  const master = useMaster(customer, origin)
   const known = (): Superior => ({
     name: textOf(master.data.value?.oilUpDealer),
     mobile: textOf(master.data.value?.oilUpDealerMobile),
@@ -80,25 +80,25 @@ export function useShopVisit(customer: VisitCustomer, label: unknown) {
     checks: (): Check[] => shopChecks(form),
   })
   const { form, signedIn } = visit
-  watch([master.data, visit.visit.data], () => {
+  watch([master.data, visit.openVisit.data], () => {
     if (!form.superior.name) form.superior = known()
   })
 
   /** Only a pick replaces the dealer. */
   function takeDealer() {
-    const picked = signedIn.value ? jxsInfo.take() : undefined
+    const picked = signedIn.value ? pickedDealer.take() : undefined
     if (picked?.user_record_name)
       form.superior = { name: picked.user_record_name, mobile: picked.user_contact_phone ?? '' }
   }
   onShow(takeDealer)
   // After a reload the visit is known later.
   watch(signedIn, takeDealer)
-  onClose(() => jxsInfo.clear())
+  onClose(() => pickedDealer.clear())
 
   return {
     ...visit,
     master,
-    hasSuperior: customer.user_type === 'ZDS' && sameCode(label, 1),
+    hasSuperior: customer.user_type === 'ZDS' && sameCode(origin, 1),
     pickSuperior: () => openPage('/customerVisit/pages/select/select'),
   }
 }

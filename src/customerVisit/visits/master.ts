@@ -8,8 +8,8 @@ import { isOutside, type VisitCustomer } from './records'
  * The master record of a visited customer, which another backend has: a visit begins without it. What is stored waits
  * for it, or goes out without what only it would tell. A customer outside the network has none.
  */
-export function useMaster({ user_id }: VisitCustomer, label: unknown) {
-  const record = useRecord(async () => (isOutside(label) ? undefined : readMaster(String(user_id))))
+export function useMaster({ user_id }: VisitCustomer, origin: unknown) {
+  const record = useRecord(async () => (isOutside(origin) ? undefined : readMaster(String(user_id))))
   const side = sideRead(record, '客户档案', () => user_id)
   return {
     data: record.data,

@@ -1,6 +1,6 @@
 import { mapPosition } from '@/common/values/positions'
 import { isSet } from '@/common/values/codes'
-import { space } from '@/common/values/distance'
+import { kilometresBetween } from '@/common/values/distance'
 import { locate, type CurrentPlace } from '@/common/forms/place'
 import type { VisitCustomer } from './records'
 
@@ -12,7 +12,7 @@ export const hasPosition = ({ user_lat, user_lng }: Store) => isSet(user_lat) &&
 export function isNear({ latitude, longitude }: CurrentPlace, store: Store) {
   if (!hasPosition(store)) return false
   const position = mapPosition({ longitude: store.user_lng!, latitude: store.user_lat! })
-  return space(latitude, longitude, position.latitude, position.longitude) < 3
+  return kilometresBetween(latitude, longitude, position.latitude, position.longitude) < 3
 }
 
 /** Where the visitor stands, and whether that is at the store. Nothing when it can't be told; the user knows why. */

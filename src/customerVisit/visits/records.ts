@@ -7,8 +7,8 @@ import { sameCode } from '@/common/values/codes'
 type Code = string | number
 
 /** 1 a customer of the network, 2 one that a visitor has entered by hand. */
-export type CustomerLabel = 1 | 2
-export const isOutside = (label: unknown) => sameCode(label, 2)
+export type CustomerOrigin = 1 | 2
+export const isOutside = (origin: unknown) => sameCode(origin, 2)
 
 /** A customer as the lists give it, and as a visit page gets it in its query's `info`. */
 export interface VisitCustomer {
@@ -30,7 +30,7 @@ export interface VisitCustomer {
   /** BD-09. */
   user_lat?: Code
   user_lng?: Code
-  /** Only the map's list has it. */
+  /** Its `CustomerOrigin`; only the map's list has it. */
   label?: Code
   // Of a stored visit.
   visitNo?: string
@@ -74,13 +74,13 @@ interface KindData {
   refused?: string
 }
 
-const oil = {
+const oilVisit = {
   form: '/customerVisit/pages/YWY/visited/add',
   detail: '/customerVisit/pages/YWY/visited/detail',
   key: 'visitNo',
   oil: true,
 } as const
-const customer = {
+const customerVisit = {
   form: '/customerVisit/pages/FWS/addVisited',
   detail: '/customerVisit/pages/FWS/zDetail',
   key: 'visitNo',
@@ -88,16 +88,16 @@ const customer = {
 } as const
 
 export const visitKinds: Record<VisitKind, KindData> = {
-  1: { ...customer, name: '终端拜访', record: 'addZDVisitInfo' },
-  2: { ...customer, name: '客户拜访', record: 'addKHVisitInfo', refused: '签退失败' },
+  1: { ...customerVisit, name: '终端拜访', record: 'addZDVisitInfo' },
+  2: { ...customerVisit, name: '客户拜访', record: 'addKHVisitInfo', refused: '签退失败' },
   3: {
-    ...oil,
+    ...oilVisit,
     name: '机油经销商拜访',
     record: 'addJXSJYVisitInfo',
     near: true,
     away: { title: '提示', edit: '地址错误，修改地址' },
   },
-  4: { ...oil, name: '机油终端拜访', record: 'addZDJYVisitInfo', near: false, refused: '签退失败' },
+  4: { ...oilVisit, name: '机油终端拜访', record: 'addZDJYVisitInfo', near: false, refused: '签退失败' },
   5: {
     name: '大客户拜访',
     form: '/customerVisit/pages/FWS/bigCustomer',
@@ -114,8 +114,7 @@ export const kindOf = (visitType: unknown): VisitKind | undefined =>
   ([1, 2, 3, 4, 5] as const).find(kind => String(kind) === String(visitType))
 
 /** An employee at work for its employer has a role of its own. */
-export const visitRole = (): UserType | undefined =>
-  globalData.loginUserSysPlatform?.YGuser ? 'YG' : sessionUser()?.userType
+export const visitRole = (): UserType | undefined => (globalData.loginReply?.YGuser ? 'YG' : sessionUser()?.userType)
 
 export const isOilRole = (role: unknown) => role === 'BFYWY-JY' || role === 'BFYWY-DQJL'
 export const isProviderRole = (role: unknown) => role === 'FWS' || role === 'YG'
@@ -131,7 +130,7 @@ export function kindFor(role: unknown, { user_label }: VisitCustomer): VisitKind
 
 /** In whose name a visit of this kind is made. */
 export function visitorOf(kind: VisitKind) {
-  const session = globalData.loginUserSysPlatform
+  const session = globalData.loginReply
   if (visitKinds[kind].oil) return { visitorId: session?.user?.userId, visitorName: session?.user?.recordName }
   const user = session?.YGuser ?? session?.user
   return { visitorId: user?.userId, visitorName: user?.nickName }
@@ -140,17 +139,17 @@ export function visitorOf(kind: VisitKind) {
 export const typeText = (userType: unknown) => ({ ZDS: '终端商', FWS: '服务商', JXS: '经销商' })[String(userType)] ?? ''
 
 /** The customer as the record of a visit names it; what that lacks, the list knew. */
-export const customerOf = (visit: VisitRecord = {}, info: VisitCustomer): VisitCustomer => ({
-  user_id: info.user_id,
-  user_record_name: String(visit.visitCustomerName || info.user_record_name || ''),
-  user_type: String(visit.customerType || info.user_type || ''),
-  user_address: String(visit.customerAddress || info.user_address || ''),
-  user_contact_name: String(visit.customerContactName || info.user_contact_name || ''),
-  user_contact_phone: String(visit.customerContactMobile || info.user_contact_phone || ''),
+export const customerOf = (visit: VisitRecord = {}, customer: VisitCustomer): VisitCustomer => ({
+  user_id: customer.user_id,
+  user_record_name: String(visit.visitCustomerName || customer.user_record_name || ''),
+  user_type: String(visit.customerType || customer.user_type || ''),
+  user_address: String(visit.customerAddress || customer.user_address || ''),
+  user_contact_name: String(visit.customerContactName || customer.user_contact_name || ''),
+  user_contact_phone: String(visit.customerContactMobile || customer.user_contact_phone || ''),
 })
 
 /** The customer that a page was opened for; without a readable one there is nobody to visit. */
-export function readInfo(info = ''): VisitCustomer | undefined {
+export function customerIn(info = ''): VisitCustomer | undefined {
   try {
     const customer = JSON.parse(info)
     return customer?.user_id ? customer : undefined

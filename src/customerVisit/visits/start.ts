@@ -6,23 +6,23 @@ import { isOilRole, kindFor, visitKinds, type VisitCustomer, type VisitKind } fr
 export function useVisitStart(role: string | undefined, back: 1 | 2) {
   const { openPage } = usePage()
   const choosing = ref(false)
-  let asked: { customer: VisitCustomer; label: unknown } | undefined
+  let asked: { customer: VisitCustomer; origin: unknown } | undefined
 
-  function open(visitType: VisitKind, customer: VisitCustomer, label: unknown) {
+  function open(visitType: VisitKind, customer: VisitCustomer, origin: unknown) {
     const info = JSON.stringify(customer)
     const { form, oil } = visitKinds[visitType]
-    openPage(form, { back, info, label, visitType, ...(oil && { type: role, userType: visitType }) })
+    openPage(form, { back, info, label: origin, visitType, ...(oil && { type: role, userType: visitType }) })
   }
 
   return {
-    toVisit(customer: VisitCustomer, label: unknown) {
+    toVisit(customer: VisitCustomer, origin: unknown) {
       const kind = kindFor(role, customer)
-      if (kind) return open(kind, customer, label)
-      asked = { customer, label }
+      if (kind) return open(kind, customer, origin)
+      asked = { customer, origin }
       choosing.value = isOilRole(role)
     },
     choosing,
     options: ([3, 4] as const).map(value => ({ text: visitKinds[value].name, value })),
-    choose: (kind: VisitKind) => void (asked && open(kind, asked.customer, asked.label)),
+    choose: (kind: VisitKind) => void (asked && open(kind, asked.customer, asked.origin)),
   }
 }

@@ -49,7 +49,7 @@ interface VisitOptions<Entries extends object> {
 
 /**
  * A visit from the sign-in to the sign-out. The open one is looked up first: until it is known nobody can sign in, so
- * the form stands inside a `RecordView` of `visit`. What is entered survives a reload; once the page is left, what was
+ * the form stands inside a `RecordView` of `openVisit`. What is entered survives a reload; once the page is left, what was
  * saved comes back with the open visit.
  */
 export function useVisit<Entries extends object>(options: VisitOptions<Entries>) {
@@ -73,7 +73,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
 
   /** What a sign-in or sign-out on this page has answered. */
   const answered = shallowRef<VisitRecord>({})
-  const visit = useRecord(async () => {
+  const openVisit = useRecord(async () => {
     const visitNo = kept.visitNo || options.customer.visitNo
     const [open] = await Promise.all([findOpenVisit(kind, customerId, visitNo), load?.()])
     if (open && kept.visitNo !== String(open.visitNo)) {
@@ -92,13 +92,13 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
     return { open }
   })
 
-  const record = computed<VisitRecord>(() => ({ ...visit.data.value?.open, ...answered.value }))
+  const record = computed<VisitRecord>(() => ({ ...openVisit.data.value?.open, ...answered.value }))
   const signedIn = computed(() => Boolean(record.value.visitSignInTime))
   const signedOut = computed(() => Boolean(record.value.visitSignOutTime))
   const current = () => ({ kind, customer: customer.value, record: record.value })
 
   // One action for all: a save and a sign-out carry the same record and must not overtake each other.
-  const action = useAction(visit.reload)
+  const action = useAction(openVisit.reload)
 
   /** For taps on what only the signed-in visitor may touch. */
   function isSignedIn(text = notSignedIn) {
@@ -135,7 +135,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
     if (refusal) {
       showToast(refusal)
       // It may have been refused because an earlier one had arrived without an answer.
-      void visit.reload()
+      void openVisit.reload()
       return
     }
     if (mayEnter && kept.entered !== today()) {
@@ -221,7 +221,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
 
   return {
     kind,
-    visit,
+    openVisit,
     customer,
     form,
     record,

@@ -2,4 +2,4 @@ import { defineHandOver } from '@/common/navigation/handOver'
 import type { City } from './cities'
 
 /** The cities of a trip, as they were chosen for the report form. */
-export const selectdAreaList = defineHandOver<City[]>('selectdAreaList', { kept: true, taken: true })
+export const chosenCities = defineHandOver<City[]>('selectdAreaList', { kept: true, taken: true })

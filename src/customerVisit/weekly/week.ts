@@ -4,8 +4,8 @@ import { dateText, serverTime, weekRange, type Days, type Moment } from '@/commo
 export function reportWeek(day: Moment = Date.now()) {
   const [weekStart, weekEnd] = weekRange(day) ?? weekRange(Date.now())!
   const mondayNoon = serverTime(weekEnd) + 36 * 3_600_000
-  const [minDate, maxDate] = weekRange(mondayNoon)!
-  return { weekStart, weekEnd, minDate, maxDate, weeklyPeriod: `${weekStart}~${weekEnd}` }
+  const [planStart, planEnd] = weekRange(mondayNoon)!
+  return { weekStart, weekEnd, planStart, planEnd, weeklyPeriod: `${weekStart}~${weekEnd}` }
 }
 
 /** A week in a list, where the century goes without saying. */

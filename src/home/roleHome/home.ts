@@ -5,11 +5,11 @@ import { showChoice, showToast } from '@/app/ui'
 import { useKept } from '@/common/forms/draft'
 import { today } from '@/common/values/clock'
 import { isOneOf, sameCode } from '@/common/values/codes'
-import { detuserId } from '@/common/trade/masterRecord'
-import { querySZ } from '@/common/trade/provinceChief'
+import { openedUserId } from '@/common/trade/masterRecord'
+import { askWhetherChief } from '@/common/trade/provinceChief'
 import { quietly } from '@/common/requests/quietly'
 import { accountsOf, sessionUser } from '@/common/session/current'
-import { getFwgcsList, getYwyList } from '@/common/session/menus'
+import { showEngineerTabs, showRepTabs } from '@/common/session/menus'
 import type { BaseUserRecord } from '@/common/session/records'
 import { hasPartner, isEmployee, isManager, layoutOf } from '@/common/session/roles'
 import { getUserStatus } from '@/common/session/userStatus'
@@ -74,15 +74,11 @@ export function useRoleHome() {
 
   function load() {
     const layout = layoutOf()
-    if (layout === 'rep') return void getYwyList()
-    if (layout === 'engineer') return void getFwgcsList()
+    if (layout === 'rep') return void showRepTabs()
+    if (layout === 'engineer') return void showEngineerTabs()
     const userType = sessionUser()?.userType ?? ''
-    if (isManager()) void quietly(querySZ())
-    if (
-      !noCredit.includes(userType) &&
-      !userType.startsWith('BF') &&
-      accountsOf(globalData.loginUserSysPlatform).battery
-    )
+    if (isManager()) void quietly(askWhetherChief())
+    if (!noCredit.includes(userType) && !userType.startsWith('BF') && accountsOf(globalData.loginReply).battery)
       void figures.loadCreditLines()
     if (!isManager() && hasPartner()) void figures.loadNewGoods()
   }
@@ -91,7 +87,7 @@ export function useRoleHome() {
   function takeRecord(record: BaseUserRecord) {
     creditSummary.set(record.edMap || undefined)
     // The reminder of missing pictures leads to the user's own record.
-    if (!hasPictures(record)) detuserId.set(sessionUser()?.userId)
+    if (!hasPictures(record)) openedUserId.set(sessionUser()?.userId)
     figures.countClaims(record.saleDealerId)
     figures.countSupplyOrders(record.saleDealerId)
   }
@@ -116,7 +112,7 @@ export function useRoleHome() {
     isLocked.value = isLockedOut()
     if (isLocked.value) return
     void askAboutUnsavedCodes()
-    const record = globalData.baseUserInfo
+    const record = globalData.masterRecord
     if (record) takeRecord(record)
     // The read of the log-in may have been lost.
     else void getUserStatus(sessionUser()?.userId)
@@ -134,7 +130,7 @@ export function useRoleHome() {
   })
   // On a slow network the master record comes after the page.
   watch(
-    () => globalData.baseUserInfo,
+    () => globalData.masterRecord,
     (record, before) => {
       if (!record || !page.shown || isLocked.value) return
       takeRecord(record)

@@ -4,7 +4,7 @@ import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { isOneOf } from '@/common/values/codes'
 import { dateText, serverTime } from '@/common/values/dates'
-import { space } from '@/common/values/distance'
+import { kilometresBetween } from '@/common/values/distance'
 import { locate, type CurrentPlace } from '@/common/forms/place'
 import { Refusal } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
@@ -20,7 +20,8 @@ const farthest = 5
 /** Why somebody who is here now can't fill in the meeting's questionnaire. */
 function hindranceOf({ ams_lat, ams_lng, ams_start_time: start, ams_end_time: end }: Meeting, here: CurrentPlace) {
   // A meeting without a readable place is nowhere near.
-  if (!(space(here.latitude, here.longitude, ams_lat, ams_lng) <= farthest)) return '仅参加会销人员可填写调查问卷！'
+  if (!(kilometresBetween(here.latitude, here.longitude, ams_lat, ams_lng) <= farthest))
+    return '仅参加会销人员可填写调查问卷！'
   const now = Date.now()
   if (now > serverTime(start) && now < serverTime(end)) return
   return `调查问卷填写时间是${[start, end].map(time => dateText(time, 'YYYY/MM/DD HH:mm')).join('-')}`
@@ -36,7 +37,7 @@ async function findSurvey(meetingId: string): Promise<OpenStep | string | undefi
   if (hindrance) return hindrance
 
   // The answers are filed under the record's number.
-  const record = globalData.baseUserInfo ?? (await readUserStatus(sessionUser()?.userId))
+  const record = globalData.masterRecord ?? (await readUserStatus(sessionUser()?.userId))
   if (!record) return
   const { ams_id, questionnaire_id: questionnaireId } = meeting
   try {

@@ -23,8 +23,8 @@ const couponOrder: MenuEntry = {
   image: picture('menu-psdd'),
 }
 
-const session = () => globalData.loginUserSysPlatform
-const hasCredit = () => Boolean(Number(globalData.baseUserInfo?.edMap?.amount))
+const session = () => globalData.loginReply
+const hasCredit = () => Boolean(Number(globalData.masterRecord?.edMap?.amount))
 
 /** Waste lead is reported by managers, reps and central transfer points. */
 const reportsLead = () =>
@@ -35,22 +35,22 @@ const reportsLead = () =>
  * shows by itself.
  */
 export function useMenus(badges: { value: Record<string, number> }) {
-  const topBoxes = computed(() => (layoutOf() === 'engineer' ? engineerTop : (globalData.homeTopList ?? [])))
-  const cloudBoxes = computed(() => globalData.cloudList ?? [])
-  const qualityBoxes = computed(() => globalData.qualityList ?? [])
+  const topBoxes = computed(() => (layoutOf() === 'engineer' ? engineerTop : (globalData.topBoxes ?? [])))
+  const cloudBoxes = computed(() => globalData.cloudBoxes ?? [])
+  const qualityBoxes = computed(() => globalData.qualityBoxes ?? [])
   const newBatteryBoxes = computed(() => {
-    const record = globalData.baseUserInfo
+    const record = globalData.masterRecord
     const countsStock = !record || isSet(record.userDealerNcNo)
-    return (globalData.newBetList ?? []).filter(({ title1 }) => countsStock || title1 !== '库存采集')
+    return (globalData.newBatteryBoxes ?? []).filter(({ title1 }) => countsStock || title1 !== '库存采集')
   })
   const recyclingBoxes = computed(() => {
     const buys = session()?.user.userType !== 'ZDS' || hasCredit()
-    return (globalData.recycleBoxList ?? []).filter(
+    return (globalData.recyclingBoxes ?? []).filter(
       ({ title1 }) => (title1 !== '废铅报备' || reportsLead()) && (title1 !== '收旧电' || buys),
     )
   })
   const afterSaleBoxes = computed(() =>
-    (globalData.afterSaleList ?? []).map(entry => ({ ...entry, pageCount: badges.value[entry.title1] })),
+    (globalData.afterSaleBoxes ?? []).map(entry => ({ ...entry, pageCount: badges.value[entry.title1] })),
   )
 
   const tabs = computed<MenuTab[]>(() => {

@@ -19,7 +19,7 @@ export function useNotices() {
 
   async function loadNotices() {
     // The home reads a missing master record itself, and asks again once it has come.
-    if (!globalData.baseUserInfo && sessionUser()?.userType !== 'YWJL') return
+    if (!globalData.masterRecord && sessionUser()?.userType !== 'YWJL') return
     if (readsNotices()) notices.value = (await quietly(readNotices(2, 1, 5)))?.rows ?? notices.value
   }
 

@@ -118,7 +118,7 @@ export function stepOf(target = '', entry: TargetEntry = {}, creditLines: Credit
   if (entry.name === 'Orvel' || entry.name === 'ZV') return { open: targetPage(entry.path) }
   if (entry.name === '终端商调查问卷') return survey({ c: '4710137788470983' }, user?.userPhone, user?.recordName)
   if (target === landingPage) {
-    const account = accountsOf(globalData.loginUserSysPlatform).qorda
+    const account = accountsOf(globalData.loginReply).qorda
     return { open: isEmployee() || (account && isSet(account.d_qz_img)) ? open : '/cloud/pages/deliver/agreementFWS' }
   }
   if (!target) return nowhere

@@ -3,8 +3,8 @@ import type { PageAddress } from '@/app/registry'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
-import { detuserId } from '@/common/trade/masterRecord'
-import { noHy } from '@/common/trade/membership'
+import { openedUserId } from '@/common/trade/masterRecord'
+import { offerMembership } from '@/common/trade/membership'
 import { startPurchase } from '@/common/trade/purchase'
 import { codeOf, type Refusal } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
@@ -31,7 +31,7 @@ export function openStep({ openPage }: Navigation, { open, hand }: OpenStep) {
   hand?.()
   // An order from the home is the user's own, and so is a profile, whatever shop the last one was of.
   if (orderingPages.test(open)) startPurchase()
-  if (open.startsWith(ownProfile)) detuserId.set(sessionUser()?.userId)
+  if (open.startsWith(ownProfile)) openedUserId.set(sessionUser()?.userId)
   openPage(open)
 }
 
@@ -65,7 +65,7 @@ export function useTargets(home: TargetHome) {
       case 'noRight':
         return showToast('抱歉，您无查看此功能权限！')
       case 'member':
-        return void noHy(page)
+        return void offerMembership(page)
       case 'supplier':
       case 'repair':
         return void checked(step.first, step.target)

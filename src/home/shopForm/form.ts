@@ -65,7 +65,7 @@ export const newForm = () =>
     imgid3: 0 as FileId,
     isEditlicence: 0,
 
-    saleBusiness: globalData.saleBusinessfirst ?? {},
+    saleBusiness: globalData.businessesByProvince ?? {},
     userBusinessList: [] as Chip[],
     /** The section of old batteries shows. */
     get showzz(): boolean {

@@ -60,7 +60,7 @@ export const registrationChecks = (form: ShopForm, mode: RegistrationMode): Chec
 
 function operator(mode: RegistrationMode) {
   if (isApplication(mode)) return '-1'
-  const employee = mode === 'added' && globalData.userYg ? globalData.loginUserSysPlatform?.YGuser : undefined
+  const employee = mode === 'added' && globalData.actsForEmployer ? globalData.loginReply?.YGuser : undefined
   return employee?.userId ?? neededUserId()
 }
 

@@ -38,7 +38,7 @@ export function proposalOf(
   status?: string,
 ): BarAction | undefined {
   const text = proposalText(shop)
-  if (!text || status === '-2' || !sameCode(globalData.loginUserSysPlatform?.dgdShow1, 1)) return
+  if (!text || status === '-2' || !sameCode(globalData.loginReply?.dgdShow1, 1)) return
   const { authAuditStatus } = shop
   return { text, run: () => openPage('/batteryPicture/pages/zdsPicture/writeAuth', { authAuditStatus, userId }) }
 }

@@ -16,7 +16,7 @@ interface ListedOrder extends Omit<PurchaseOrder, 'goodsCount' | 'sendCount'> {
 
 /** The batteries that a shop ordered within a period. */
 export async function readShopPurchases(dealerId: string, period: ReturnType<typeof orderMonthWindow>) {
-  const fields = { orderKeyWord: '', orderStatus: '', dealerId, userId: globalData.userListSFA?.userId, ...period }
+  const fields = { orderKeyWord: '', orderStatus: '', dealerId, userId: globalData.salesAccount?.userId, ...period }
   const rows = rowsOf(await requests.sfa<ListedOrder[]>('order/orderListXCX', fields))
   return rows.map((row): PurchaseOrder => {
     const { orderCount, deliveryCount, ...order } = cleaned(row)

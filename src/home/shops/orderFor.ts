@@ -1,5 +1,5 @@
 import type { Navigation } from '@/app/page'
-import { detuserId } from '@/common/trade/masterRecord'
+import { openedUserId } from '@/common/trade/masterRecord'
 import { canBuyFor, startPurchase } from '@/common/trade/purchase'
 import type { ShopRow } from './records'
 
@@ -51,7 +51,7 @@ export function openOrder(
 ) {
   if (!canBuyFor(sfa_user_id)) return
   startPurchase({ zdsuserRecordId: sfa_user_id, shopName: user_record_name })
-  detuserId.set(user_id)
+  openedUserId.set(user_id)
   if (mode === 'scan') openPage('/sfa/pages/placeOrder/orderDetail-code')
   else openPage('/sfa/pages/placeOrder/placeOrder', zckt === '1' ? { zckt } : {})
 }

@@ -79,7 +79,7 @@ export function issueCard({ batchNumber, card, shop, issuer, demands, entries, m
     vinImg: '',
     vinCode: '',
     fromType: '112',
-    ...(isEmployee() && { userId: globalData.loginUserSysPlatform?.YGuser?.userId }),
+    ...(isEmployee() && { userId: globalData.loginReply?.YGuser?.userId }),
     ...(demands.campaign && campaign),
     ...(demands.carPhotos && { cpImg: cpImg.join(','), azImg: azImg.join(',') }),
     ...(demands.rescuePhotos && { jyImg: jyImg.join(',') }),

@@ -8,7 +8,7 @@ import { wholesaleId } from '@/common/session/roles'
 export { wholesaleId }
 
 /** The employee who is at work for the session's user; empty when the user acts alone. */
-export const employeeId = () => globalData.loginUserSysPlatform?.YGuser?.userId ?? ''
+export const employeeId = () => globalData.loginReply?.YGuser?.userId ?? ''
 
 /** Whose points, addresses and orders these are: an employee's are its own, though the membership is the employer's. */
 export const pointsAccountId = () => employeeId() || wholesaleId()

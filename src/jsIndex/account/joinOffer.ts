@@ -1,9 +1,9 @@
 import { usePage } from '@/app/page'
-import { noHy } from '@/common/trade/membership'
+import { offerMembership } from '@/common/trade/membership'
 import { employeeId, wholesaleId } from './account'
 
 /** Offers the membership as a page opens without one. An employee's is the employer's, who alone can join. */
 export function useJoinOffer() {
   const page = usePage()
-  page.onShow(first => void (first && !wholesaleId() && !employeeId() && noHy(page)))
+  page.onShow(first => void (first && !wholesaleId() && !employeeId() && offerMembership(page)))
 }

@@ -28,7 +28,7 @@ export const readPurchases = async (dealerId: string, days: number) =>
         submitDateStart: `${daysAgo(days)} 00:00:00`,
         submitDateEnd: `${daysAgo(0)} 23:59:59`,
         dealerId,
-        userId: globalData.userListSFA?.userId,
+        userId: globalData.salesAccount?.userId,
       }),
     ),
   )

@@ -12,7 +12,7 @@ const isShop = () => sessionUser()?.userType === 'ZDS'
 
 /** The pack that a shop's master record tells of, unless that is one of another type. */
 function knownPack(type: string): GiftPackRecord | undefined {
-  const pack: GiftPackRecord = globalData.baseUserInfo?.giftMap ?? {}
+  const pack: GiftPackRecord = globalData.masterRecord?.giftMap ?? {}
   if (!isShop() || !Object.keys(pack).length) return undefined
   return !pack.gift_type || sameCode(pack.gift_type, type) ? pack : undefined
 }
@@ -31,7 +31,7 @@ export function usePack({ giftType = '', type = '', multiple }: Partial<OpenedPa
       const packs = await readPacks()
       if (packs.length) return packOf(packs, type) ?? {}
       // An empty list says nothing about a pack that is known. On a slow network the master record comes later.
-      if (isShop() && !globalData.baseUserInfo) await readUserStatus(sessionUser()?.userId)
+      if (isShop() && !globalData.masterRecord) await readUserStatus(sessionUser()?.userId)
       return record.data.value ?? knownPack(type) ?? {}
     },
     { reloadOnShow: true },

@@ -7,7 +7,7 @@ import { askQuietly, quietly } from '@/common/requests/quietly'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import { chooseUser } from '@/common/session/calls'
 import { neededUserId, sessionUser, updateLoginReply } from '@/common/session/current'
-import type { AuthorisedShopRow, InstalmentMerchant, InstalmentOrder, InstalmentRateInfo } from './records'
+import type { ProviderShopRow, InstalmentMerchant, InstalmentOrder, InstalmentRates } from './records'
 
 /** The user's merchant record. Whoever has none has not applied. */
 export const readMerchant = async (): Promise<InstalmentMerchant> =>
@@ -20,11 +20,11 @@ export const readMerchant = async (): Promise<InstalmentMerchant> =>
   ) ?? { applyStatus: 1 }
 
 /** Tells that the user signs up now; the sign-up itself takes place outside the app. */
-export const applyOpenJdBt = () =>
+export const reportSignUp = () =>
   void askQuietly(requests.recycling('appBtService/applyOpenJdBt', { userId: neededUserId() }, patient))
 
 /** Notes that the user has seen the guide, and takes over the flag by which the log-in knows it. */
-export async function saveCheckLbtk() {
+export async function markGuideSeen() {
   const userId = sessionUser()?.userId
   if (!userId) return
   await askQuietly(
@@ -35,36 +35,36 @@ export async function saveCheckLbtk() {
 }
 
 export const readRates = async (sku: string | undefined) =>
-  dataOf(await requests.recycling<InstalmentRateInfo>('appBtService/findBtOrderInterestRate', { sku }, patient))
+  dataOf(await requests.recycling<InstalmentRates>('appBtService/findBtOrderInterestRate', { sku }, patient))
 
 /** The new order stands one level deeper than elsewhere. */
 export const createOrder = (fields: Fields) =>
   requests.recycling<{ data?: InstalmentOrder | '' | null }>('appBtService/createOrder', fields, patient)
 
-export const findPayState = async (orderId: string | number) =>
+export const readPayment = async (orderId: string | number) =>
   dataOf(await requests.recycling<InstalmentOrder>('appBtService/findPayState', { orderId }, patient))
 
-const findBtOrderPage = (fields: Fields) =>
+const askOrders = (fields: Fields) =>
   requests.recycling<InstalmentOrder[]>('appBtService/findBtOrderPage', fields, patient)
 
 export const readOrder = async (orderId: InstalmentOrder['orderId']) =>
-  orderId ? rowsOf(await findBtOrderPage({ orderId })).at(0) : undefined
+  orderId ? rowsOf(await askOrders({ orderId })).at(0) : undefined
 
 /** A month's orders: all that are settled with the user, or those that leave the user's authorised shop. */
 export async function readOrders(
-  { month, orderStatus, sqzds }: { month: string; orderStatus?: number; sqzds: boolean },
+  { month, orderStatus, authorised }: { month: string; orderStatus?: number; authorised: boolean },
   page: number,
   limit: number,
 ) {
   const [first, last] = monthRange(month) ?? []
   return pageOf(
-    await findBtOrderPage({
+    await askOrders({
       orderTimeStart: `${first} 00:00:00`,
       orderTimeEnd: `${last} 23:59:59`,
       ...(orderStatus !== undefined && { orderStatus }),
       page,
       limit,
-      [sqzds ? 'ckUserId' : 'userId']: neededUserId(),
+      [authorised ? 'ckUserId' : 'userId']: neededUserId(),
     }),
   )
 }
@@ -91,7 +91,7 @@ export const shopStates = { authorised: 2, others: 1 }
 /** All shops of the provider that may sell on its account, or all that may not. */
 export const readShops = async ({ status, recordInfo }: { status: number; recordInfo: string }) =>
   rowsOf(
-    await requests.recycling<AuthorisedShopRow[]>(
+    await requests.recycling<ProviderShopRow[]>(
       'appBtService/queryBtSqUserList',
       {
         userId: neededUserId(),
@@ -103,7 +103,7 @@ export const readShops = async ({ status, recordInfo }: { status: number; record
   )
 
 /** Whether a shop may sell on the provider's account: by the id of its authorisation. */
-function authorisation({ user_id: userId }: AuthorisedShopRow) {
+function authorisation({ user_id: userId }: ProviderShopRow) {
   const readId = async () => {
     const shops = await readShops({ status: shopStates.authorised, recordInfo: '' })
     return shops.find(({ user_id }) => sameCode(user_id, userId))?.id ?? ''
@@ -111,13 +111,13 @@ function authorisation({ user_id: userId }: AuthorisedShopRow) {
   return { name: `instalment authorisation of ${userId}`, read: async () => ({ id: await readId() }) }
 }
 
-export const addBtSqUser = (shop: AuthorisedShopRow): Change => ({
-  record: { ...authorisation(shop), shown: { id: '' }, isDone: ({ id }: AuthorisedShopRow) => isSet(id) },
+export const authoriseShop = (shop: ProviderShopRow): Change => ({
+  record: { ...authorisation(shop), shown: { id: '' }, isDone: ({ id }: ProviderShopRow) => isSet(id) },
   send: () =>
     requests.recycling('appBtService/addBtSqUser', { userId: shop.user_id, addUserId: neededUserId() }, patient),
 })
 
-export const qxBtSqUser = (shop: AuthorisedShopRow): Change => ({
-  record: { ...authorisation(shop), shown: { id: shop.id }, isDone: ({ id }: AuthorisedShopRow) => !isSet(id) },
+export const withdrawAuthorisation = (shop: ProviderShopRow): Change => ({
+  record: { ...authorisation(shop), shown: { id: shop.id }, isDone: ({ id }: ProviderShopRow) => !isSet(id) },
   send: () => requests.recycling('appBtService/qxBtSqUser', { id: shop.id }, patient),
 })

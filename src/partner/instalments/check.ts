@@ -5,7 +5,7 @@ import { scanBatteryCode } from '@/common/trade/batteryScan'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { useTaps } from '@/common/navigation/taps'
 import { checkGoodsBarCode, readScannedBattery, unknownBattery, unreadBattery } from '@/home/warranty/calls'
-import { barCodeInfo, scannedCode, type WarrantyCard, type InstalmentCheck } from '@/home/warranty/records'
+import { scannedBattery, scannedCode, type WarrantyCard, type InstalmentCheck } from '@/home/warranty/records'
 import { orderIn } from './records'
 
 const sold = { title: '提示', text: '该电池已生成白条订单，不可重复创建订单' }
@@ -25,7 +25,7 @@ export function useCheckedBattery() {
 
   return async function goOn(found: InstalmentCheck, card: WarrantyCard, code: string, sku = card.fgk_goods_sku) {
     if (sameCode(found.type, 0)) {
-      barCodeInfo.set(card)
+      scannedBattery.set(card)
       scannedCode.set(code)
       return openPage('/partner/pages/jdbt/installment', { sku })
     }
@@ -47,7 +47,7 @@ export function useBatteryScan(seller: () => string | undefined, subject?: strin
   const check = useAction()
   const taps = useTaps()
 
-  async function toScan() {
+  async function scan() {
     if (lookUp.running.value || !taps.counts()) return
     const code = await scanBatteryCode()
     if (code === undefined) return
@@ -66,5 +66,5 @@ export function useBatteryScan(seller: () => string | undefined, subject?: strin
     })
   }
 
-  return { toScan, scanning: lookUp.running }
+  return { scan, scanning: lookUp.running }
 }

@@ -1,6 +1,6 @@
 import { usePage } from '@/app/page'
 import { usePolling } from '@/common/records/polling'
-import { findPayState } from './calls'
+import { readPayment } from './calls'
 import { isPaid, type InstalmentOrder } from './records'
 
 /**
@@ -22,7 +22,7 @@ export function usePaymentNotice(
     const orderId = shown()
     if (!orderId || (timesLeft && !goesOn)) return
     const before = timesLeft
-    const payment = await findPayState(orderId)
+    const payment = await readPayment(orderId)
     if (payment && isPaid(payment) && shown() === orderId && timesLeft === before) paid(payment)
   }, 4000)
 }

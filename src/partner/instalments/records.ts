@@ -74,7 +74,7 @@ const termFields = {
 } as const
 
 /** The prices of one kind of battery. */
-export interface InstalmentRateInfo extends Partial<Record<(typeof termFields)[Term][number], Code | null>> {
+export interface InstalmentRates extends Partial<Record<(typeof termFields)[Term][number], Code | null>> {
   /** Without interest. */
   skuPrice?: Code
   type?: InstalmentSubsidyType | string
@@ -82,7 +82,7 @@ export interface InstalmentRateInfo extends Partial<Record<(typeof termFields)[T
   activityCode?: string
 }
 
-export function termValues(rates: InstalmentRateInfo, term: Term) {
+export function termValues(rates: InstalmentRates, term: Term) {
   const [price, received, interest, rate, discount] = termFields[term].map(field => rates[field] ?? '')
   const isDiscounted = isKnown(rate) && isKnown(discount)
   return {
@@ -96,14 +96,14 @@ export function termValues(rates: InstalmentRateInfo, term: Term) {
   }
 }
 
-export const isMakerPaying = ({ type }: InstalmentRateInfo, term: Term) => sameCode(type, 3) && term !== 12
+export const isMakerPaying = ({ type }: InstalmentRates, term: Term) => sameCode(type, 3) && term !== 12
 
 /** What the car owner is asked for. */
-export const amountOf = (rates: InstalmentRateInfo, term: Term) =>
+export const amountOf = (rates: InstalmentRates, term: Term) =>
   (isMakerPaying(rates, term) ? rates.skuPrice : termValues(rates, term).price) ?? ''
 
 /** A new order as the backend takes it. */
-export function orderFields(card: WarrantyCard, merchant: InstalmentMerchant, rates: InstalmentRateInfo, term: Term) {
+export function orderFields(card: WarrantyCard, merchant: InstalmentMerchant, rates: InstalmentRates, term: Term) {
   const { received, interest, rate } = termValues(rates, term)
   return {
     goodsBarCode: card.batteryBatchNumber,
@@ -180,7 +180,7 @@ export const isPaid = (order?: InstalmentOrder) => sameCode(order?.orderStatus, 
 export const shopText = (name?: string | null, number?: string | null) => `${name ?? ''}${number ? `(${number})` : ''}`
 
 /** A shop of a provider, which may sell on the provider's account or not. */
-export interface AuthorisedShopRow {
+export interface ProviderShopRow {
   /** The authorisation. */
   id?: Code
   user_id?: string

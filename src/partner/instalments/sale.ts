@@ -43,28 +43,28 @@ export function useSale(card: WarrantyCard, code: string) {
   const check = async () => checkGoodsBarCode(accountOf(await known(merchant)).userId, code, sku)
 
   /** A reload or the battery's page can lead here once more after its sale. */
-  function isForSale(battery: InstalmentCheck) {
-    if (sameCode(battery.type, 0)) return true
-    if (sameCode(battery.type, 3) && orderIn(battery)) openOrder(orderIn(battery))
-    else tellUnsold(battery, brokenText)
+  function isForSale(found: InstalmentCheck) {
+    if (sameCode(found.type, 0)) return true
+    if (sameCode(found.type, 3) && orderIn(found)) openOrder(orderIn(found))
+    else tellUnsold(found, brokenText)
     return false
   }
 
   function sell() {
     let fields: ReturnType<typeof orderFields>
-    let battery: InstalmentCheck | undefined
+    let found: InstalmentCheck | undefined
     return action.run({
       // Whatever was chosen then: a battery is sold once.
       record: {
         name: `instalment sale of ${code}`,
         async read() {
-          battery = await check()
-          return { type: battery.type }
+          found = await check()
+          return { type: found.type }
         },
         isDone: ({ type }: InstalmentCheck) => sameCode(type, 3),
       },
       async before() {
-        if (!isForSale(battery ?? (await check()))) return false
+        if (!isForSale(found ?? (await check()))) return false
         const [account, prices = {}] = await Promise.all([known(merchant), known(rates)])
         fields = orderFields(card, account ?? {}, prices, term.value)
         if (isKnown(fields.amount)) return true
@@ -77,7 +77,7 @@ export function useSale(card: WarrantyCard, code: string) {
         const { orderId, payUrl } = created?.data || {}
         if (orderId && payUrl) payment.value = { orderId, payUrl, amount: fields.amount }
         // Its page shows the payment code too.
-        else openOrder(orderId ?? orderIn(battery ?? {}) ?? orderIn(await check()))
+        else openOrder(orderId ?? orderIn(found ?? {}) ?? orderIn(await check()))
       },
     })
   }

@@ -99,6 +99,6 @@ export function rememberedKind(): MemberKind {
 
 /** From now on this is the session's member account. */
 export function takeMember(account: MemberAccount) {
-  globalData.userobj = account
+  globalData.memberAccount = account
   keptMember.set(account)
 }

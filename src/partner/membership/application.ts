@@ -54,7 +54,7 @@ const rejected = (account: MemberAccount = {}): typeof empty => ({
 export function useApplication() {
   const page = usePage()
   const form = useDraft('application', empty)
-  page.onOpen(() => void (reguser2.take() && Object.assign(form, rejected(globalData.userobj))))
+  page.onOpen(() => void (reguser2.take() && Object.assign(form, rejected(globalData.memberAccount))))
   form.contactMobile ||= ownMobile()
 
   /** Where the shop stands unless a place was chosen on the map. */

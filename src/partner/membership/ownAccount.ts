@@ -5,6 +5,6 @@ import type { MemberAccount } from './accounts'
 /** The member account that a page shows; without one the page gives way to the programme's entry. */
 export function useOwnAccount(): MemberAccount | undefined {
   const { replacePage } = usePage()
-  if (!globalData.userobj) replacePage('/partner/pages/index/index')
-  return globalData.userobj
+  if (!globalData.memberAccount) replacePage('/partner/pages/index/index')
+  return globalData.memberAccount
 }

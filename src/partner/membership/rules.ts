@@ -28,7 +28,7 @@ export const memberRules = {
 
 /** The ways to earn points, as the member home lists them. Where old batteries are collected, those count. */
 export const earningLines = () => [
-  globalData.hasbattery
+  globalData.isInHubei
     ? '终端商每卖1吨汽车型旧电，可获得*300*积分，上不封顶'
     : '终端商从服务商采购电池，并将电池销售给客户生成质保卡送*100*积分，上不封顶',
   '邀请一个好友获得*20*积分，60积分封顶',
@@ -36,7 +36,7 @@ export const earningLines = () => [
 ]
 
 export function memberHomeRules(): MemberRules {
-  const earning = globalData.hasbattery
+  const earning = globalData.isInHubei
     ? '终端商每卖*1*吨汽车类型旧电，可获得*300*积分！'
     : '终端商从服务商采购电池，并将电池销售给客户生成质保卡送*100*积分！'
   return {

@@ -60,8 +60,8 @@ export const readMonthException = async (userId: string, month: string) =>
     await ask<AttendanceException>('getStasticsMonthExistsAttenExceptionDetail', userId, { stasticsMonthInfo: month }),
   )
 
-/** @param descId the photo of the explanation, a file of the order server */
-export const explainException = (userId: string, month: string, recordId: unknown, descId: string): Change => ({
+/** @param photoId the photo of the explanation, a file of the order server */
+export const explainException = (userId: string, month: string, recordId: unknown, photoId: string): Change => ({
   record: {
     name: `attendance exception ${recordId}`,
     async read() {
@@ -69,12 +69,12 @@ export const explainException = (userId: string, month: string, recordId: unknow
       return exception && { photo: isExplained(exception) ? exception.exceptionDesc : '' }
     },
     shown: { photo: '' },
-    isDone: (now: { photo: unknown }) => sameCode(now.photo, descId),
+    isDone: (now: { photo: unknown }) => sameCode(now.photo, photoId),
   },
-  send: () => requests.recycling('attendanceService/saveExceptionDesc', { recordId, descId }, patient),
+  send: () => requests.recycling('attendanceService/saveExceptionDesc', { recordId, descId: photoId }, patient),
 })
 
 /** The same photo twice does no harm. */
-export const registerFace = (userId: string, picId: string): Change => ({
-  send: () => ask('uploadFaceBody', userId, { picId }),
+export const registerFace = (userId: string, photoId: string): Change => ({
+  send: () => ask('uploadFaceBody', userId, { picId: photoId }),
 })

@@ -24,11 +24,11 @@ interface ClockInOptions {
 /** How a clock-in has ended. */
 export interface ClockInCard {
   accepted: boolean
-  punchTime: string
+  time: string
   /** The photo's address. */
-  imgadd: string
-  addr: string
-  clockType?: ClockType
+  photo: string
+  address: string
+  type?: ClockType
   /** Why it was refused. */
   message: string
 }
@@ -74,7 +74,7 @@ export function useClockIn({ daily = false, locate }: ClockInOptions = {}) {
     const day = clockDay()
     const inside = isInArea(place, user.data.value?.managerAreaStr)
     const kind = !daily ? 'at a visit' : inside ? 'inside' : 'outside'
-    const ended = { imgadd: '', addr: place.address, message: '' }
+    const ended = { photo: '', address: place.address, message: '' }
     const now = () => timeNow()
     let fields = {}
     let close = showLoading('加载中')
@@ -101,7 +101,7 @@ export function useClockIn({ daily = false, locate }: ClockInOptions = {}) {
           close = showLoading(overlay)
           const here = locate ? await locate() : place
           if (!here) return false
-          Object.assign(ended, { imgadd: orderFile(photo.id), addr: here.address })
+          Object.assign(ended, { photo: orderFile(photo.id), address: here.address })
           fields = {
             picId: photo.id,
             provinceName: here.province,
@@ -112,11 +112,11 @@ export function useClockIn({ daily = false, locate }: ClockInOptions = {}) {
         },
         send: () => sendClockIn(userId, fields),
         refused: ({ message }) => void (ended.message = message),
-        then: data => void (untold = { ...ended, accepted: true, punchTime: now(), clockType: data?.type }),
+        then: data => void (untold = { ...ended, accepted: true, time: now(), type: data?.type }),
       })
       .finally(() => close())
 
-    if (ended.message) card.value = { ...ended, accepted: false, punchTime: now() }
+    if (ended.message) card.value = { ...ended, accepted: false, time: now() }
     return ended.message || accepted
   }
 

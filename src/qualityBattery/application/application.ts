@@ -10,11 +10,11 @@ import { useRecord } from '@/common/records/record'
 import { Changed, digest, type ChangedRecord } from '@/common/records/recordChange'
 import type { SalesBodyReply } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
-import { zdsInfo } from '@/home/shops/pickedShop'
+import { pickedShop } from '@/home/shops/pickedShop'
 import { successText } from '../orders/calls'
 import { isIn } from '../orders/rules'
 import { readRepairOrder } from '../repairs/calls'
-import { batteryEntryingObj, changeIndex, orderGoodsJson, type RepairOrder } from '../repairs/records'
+import { enteredBattery, editedPlace, listedBatteries, type RepairOrder } from '../repairs/records'
 import { readNewestNo, readTester, sendApplication } from './calls'
 import { applicationFields, applicationOf, isSaved, newApplication } from './fields'
 import { codesIn, withBattery } from './lines'
@@ -43,7 +43,7 @@ export function useApplication() {
     filled: !orderNo,
     attempt: undefined as Attempt | undefined,
   })
-  page.onOpen(() => [batteryEntryingObj, changeIndex, zdsInfo].forEach(slot => slot.clear()))
+  page.onOpen(() => [enteredBattery, editedPlace, pickedShop].forEach(slot => slot.clear()))
 
   const order = useRecord<Partial<RepairOrder>>(async () => {
     if (!orderNo) return {}
@@ -51,25 +51,25 @@ export function useApplication() {
     if (found && !entered.filled) Object.assign(entered, applicationOf(found), { filled: true })
     return found
   })
-  const service = useRecord(readTester, { lazy: !isShop })
+  const tester = useRecord(readTester, { lazy: !isShop })
   const action = useAction()
   const address = useReturnAddress(entered, forShop, action)
 
   page.onShow(() => {
-    const shop = zdsInfo.get()
-    zdsInfo.clear()
+    const shop = pickedShop.get()
+    pickedShop.clear()
     if (shop && forShop) {
       const { user_id, sfa_user_id, user_record_name, user_address, user_contact_phone } = shop
       entered.shop = { user_id, sfa_user_id, user_record_name, user_address, user_contact_phone }
       address.takeShopAddress()
     }
-    const place = changeIndex.take()
-    const line = batteryEntryingObj.take()
+    const place = editedPlace.take()
+    const line = enteredBattery.take()
     if (line) entered.lines = withBattery(entered.lines, line, place)
   })
 
   function openBattery(at?: number) {
-    orderGoodsJson.set([...entered.lines])
+    listedBatteries.set([...entered.lines])
     const line = at !== undefined && { goodsBarCode: entered.lines[at].goodsBarCode, changeIndex: at }
     page.openPage('/qualityBattery/pages/batteryEntrying', { ...line, type: 'update' })
   }
@@ -108,7 +108,7 @@ export function useApplication() {
   })
 
   async function prepare() {
-    if (isShop && ['waiting', 'lost'].includes(service.state.value)) await unlessRefused(service.read())
+    if (isShop && ['waiting', 'lost'].includes(tester.state.value)) await unlessRefused(tester.read())
     if (!entered.orderNo && newestNo !== undefined) entered.attempt = { newestNo, codes: codesIn(entered.lines) }
   }
 
@@ -123,7 +123,7 @@ export function useApplication() {
       record: recordOf(submits),
       before: prepare,
       send() {
-        const reporter = { user: { ...user, userId: neededUserId() }, onBehalf, tester: service.data.value }
+        const reporter = { user: { ...user, userId: neededUserId() }, onBehalf, tester: tester.data.value }
         return sendApplication(applicationFields(entered, reporter), submits)
       },
       // Entered anew in another form it would become a second order.
@@ -149,11 +149,11 @@ export function useApplication() {
     onBehalf,
     forShop,
     name: user?.realName,
-    service,
-    serviceName: computed(() => (isShop ? service.data.value?.userRecordName : user?.realName)),
+    tester,
+    testerName: computed(() => (isShop ? tester.data.value?.userRecordName : user?.realName)),
     address,
     running: action.running,
-    selCustomer: () => page.openPage('/sfa/pages/myCenter/zdsList2', { dkxd: 1, type: 'qualityBattery' }),
+    chooseShop: () => page.openPage('/sfa/pages/myCenter/zdsList2', { dkxd: 1, type: 'qualityBattery' }),
     openBattery,
     remove: (at: number) => void entered.lines.splice(at, 1),
     submit,

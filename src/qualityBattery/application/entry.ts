@@ -9,7 +9,7 @@ import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { useDraft, useKept } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
 import { sameBarcode } from '@/common/trade/batteryCode'
-import { batteryEntryingObj, changeIndex, codeOf, orderGoodsJson, type RepairOrderLine } from '../repairs/records'
+import { enteredBattery, editedPlace, codeOf, listedBatteries, type RepairOrderLine } from '../repairs/records'
 
 interface Entry {
   barCode: string
@@ -68,18 +68,18 @@ const labelled = (text: string) => text.split('?s=')[1]?.split('&')[0] ?? ''
 /** One battery of a repair order: a new one, or one that is listed already. */
 export function useBatteryEntry() {
   const { query, leave } = usePage<{ type: string; goodsBarCode: string; changeIndex: string }>()
-  const { listed } = useKept('opened with', { listed: orderGoodsJson.take() ?? [] })
+  const { listed } = useKept('opened with', { listed: listedBatteries.take() ?? [] })
   const former = listed.find(({ goodsBarCode }) => sameCode(goodsBarCode, query.goodsBarCode))
   const entered = useDraft('battery', entryOf(former ?? { goodsBarCode: '' }))
 
   const code = () => entered.barCode.trim()
   const isKnown = () => entered.found.code === code()
-  const nothing = { code: '' }
+  const noProduct = { code: '' }
 
   /** The product of another code goes, and what was measured at that battery with it. */
   function forget() {
     if (entered.found.goods_model_brand) Object.assign(entered, { goodsVoltage: '', goodsConductance: '' })
-    entered.found = nothing
+    entered.found = noProduct
   }
 
   const lookUp = useLookUp({
@@ -91,7 +91,7 @@ export function useBatteryEntry() {
     },
   })
 
-  function getBatteryInfo() {
+  function findProduct() {
     if (!code() || (isKnown() && entered.found.goods_model_brand)) return
     forget()
     void lookUp.ask()
@@ -108,18 +108,18 @@ export function useBatteryEntry() {
         const isListed = listed.some(line => sameBarcode(codeOf(line), scanned))
         if (isListed) showToast('此电池已录入')
         entered.barCode = isListed ? '' : scanned
-        getBatteryInfo()
+        findProduct()
       },
     })
 
   function finish() {
     if (!passes([[!entered.found.goods_model_brand, '条码错误请重新输入']])) return
-    changeIndex.set(query.changeIndex)
-    batteryEntryingObj.set(lineOf(entered))
+    editedPlace.set(query.changeIndex)
+    enteredBattery.set(lineOf(entered))
     leave()
   }
 
-  function saveBattery() {
+  function save() {
     if (!passes([[!code(), '请输入电池条码']])) return
     if (isKnown()) return finish()
     // The button may come before the answer, and on some phones the field keeps the focus.
@@ -130,11 +130,11 @@ export function useBatteryEntry() {
   return {
     entered,
     /** What belongs to the code in the field. */
-    product: computed(() => (isKnown() ? entered.found : nothing) as BatteryGoods),
+    product: computed(() => (isKnown() ? entered.found : noProduct) as BatteryGoods),
     isUpdate: query.type === 'update',
-    getBatteryInfo,
+    findProduct,
     scan,
-    saveBattery,
+    save,
     running: action.running,
   }
 }

@@ -1,5 +1,5 @@
 import type { SessionUser } from '@/common/session/records'
-import type { TerminalShopRow } from '@/home/shops/pickedShop'
+import type { PickedShop } from '@/home/shops/pickedShop'
 import { listIn } from '@/common/requests/reply'
 import { salesText } from '@/sfa/customers/texts'
 import { linesField } from '../repairs/calls'
@@ -7,7 +7,7 @@ import type { RepairOrder, RepairOrderLine } from '../repairs/records'
 import { saySame } from './lines'
 
 /** The shop that a provider reports for. */
-export interface ReportedShop extends TerminalShopRow {
+export interface ReportedShop extends PickedShop {
   /** Of its address; only an order knows it. */
   areaId?: string
 }

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import type { Action } from '@/common/records/action'
-import { zdsuserRecordId } from '@/common/trade/purchase'
+import { buyingShopId } from '@/common/trade/purchase'
 import { useRecord } from '@/common/records/record'
 import {
   ownAddress,
@@ -24,7 +24,7 @@ import type { Application } from './fields'
  */
 export function useReturnAddress(entered: Application, forShop: boolean, action: Action) {
   const page = usePage()
-  const addressList = shallowRef<DeliveryAddress[]>([])
+  const addresses = shallowRef<DeliveryAddress[]>([])
   const choosing = ref(false)
 
   function take({ dealerAddress, dealerAreaId }: DeliveryAddress) {
@@ -54,13 +54,13 @@ export function useReturnAddress(entered: Application, forShop: boolean, action:
   const readBook = async () =>
     forShop ? [shopAddress(), ...(await readAddresses(addressId()))] : readAllAddresses(addressId())
 
-  function changeAddress() {
+  function choose() {
     if (forShop && !entered.shop.user_record_name) return showToast('请选择终端商')
     return action.read({
       load: readBook,
       overlay: '加载中',
       then(rows) {
-        addressList.value = rows
+        addresses.value = rows
         if (forShop) take(rows[0])
         choosing.value = true
       },
@@ -68,31 +68,31 @@ export function useReturnAddress(entered: Application, forShop: boolean, action:
   }
 
   // The editor saves for whoever stands in this key, and so would the next purchase.
-  page.onShow(() => zdsuserRecordId.clear())
-  page.onClose(() => zdsuserRecordId.clear())
+  page.onShow(() => buyingShopId.clear())
+  page.onClose(() => buyingShopId.clear())
   function toEditor(open: () => void) {
     if (!choosing.value) return
     choosing.value = false
-    zdsuserRecordId.set(addressId())
+    buyingShopId.set(addressId())
     open()
   }
 
   return {
-    addressList,
+    addresses,
     choosing,
     current: computed(() =>
-      addressList.value.find(
+      addresses.value.find(
         ({ dealerAddress, dealerAreaId }) =>
           dealerAddress === entered.address && salesText(dealerAreaId) === entered.areaId,
       ),
     ),
-    changeAddress,
+    choose,
     takeShopAddress: () => take(shopAddress()),
-    pickkh(address: DeliveryAddress) {
+    pick(address: DeliveryAddress) {
       take(address)
       choosing.value = false
     },
-    tochange: (address: DeliveryAddress) => toEditor(() => editAddress(page, address)),
-    tochange1: () => toEditor(() => addAddress(page, addressId())),
+    edit: (address: DeliveryAddress) => toEditor(() => editAddress(page, address)),
+    add: () => toEditor(() => addAddress(page, addressId())),
   }
 }

@@ -22,7 +22,7 @@ export const successText = (reply: Reply | undefined, text: string) => (reply &&
 
 /** Whose orders a list asks for. */
 export function listFilter(mode: RepairListMode, { userId = '', userType }: Viewer) {
-  const own = (holds: boolean) => (holds ? userId : '')
+  const own = (applies: boolean) => (applies ? userId : '')
   return {
     orderCreateUserId: own(userType !== 'ZDS' && mode === 'myOrder'),
     orderZdsUserId: own(userType === 'ZDS'),

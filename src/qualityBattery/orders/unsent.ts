@@ -1,6 +1,6 @@
 import { usePage } from '@/app/page'
 import { useDraft } from '@/common/forms/draft'
-import { auditArr, type RepairOrder, type RepairOrderLine } from '../repairs/records'
+import { unsentTests, type RepairOrder, type RepairOrderLine } from '../repairs/records'
 
 /** What was entered for an order and is not sent yet. */
 export interface Unsent {
@@ -15,7 +15,7 @@ export interface Unsent {
 export function useUnsent() {
   const { onOpen, onShow } = usePage()
   const unsent = useDraft<Unsent>('order', { lines: [] })
-  onOpen(auditArr.clear)
-  onShow(() => (unsent.lines = auditArr.take() ?? unsent.lines))
+  onOpen(unsentTests.clear)
+  onShow(() => (unsent.lines = unsentTests.take() ?? unsent.lines))
   return unsent
 }

@@ -29,9 +29,9 @@ export async function readRepairOrder(orderNo: string): Promise<RepairOrder | un
 }
 
 /** What only the backend knows of a battery does not go back to it. */
-const looked = ['ckCustomer', 'ckTime', 'scZBK']
+const lookedUp = ['ckCustomer', 'ckTime', 'scZBK']
 export const linesField = (lines: RepairOrderLine[]) =>
-  JSON.stringify(lines, (name, value) => (looked.includes(name) ? undefined : value))
+  JSON.stringify(lines, (name, value) => (lookedUp.includes(name) ? undefined : value))
 
 /**
  * Changes an order.

@@ -124,10 +124,10 @@ export function changeText(hasChange: unknown) {
 }
 
 /** The batteries of the application being edited: the entry page knows by them what is listed already. */
-export const orderGoodsJson = defineHandOver<RepairOrderLine[]>('orderGoodsJson', { kept: true, taken: true })
+export const listedBatteries = defineHandOver<RepairOrderLine[]>('orderGoodsJson', { kept: true, taken: true })
 /** The battery that was entered or changed, and in the latter case its place in the list; the form takes both once. */
-export const batteryEntryingObj = defineHandOver<RepairOrderLine>('batteryEntryingObj', { kept: true, taken: true })
-export const changeIndex = defineHandOver<string>('changeIndex', { kept: true, taken: true })
+export const enteredBattery = defineHandOver<RepairOrderLine>('batteryEntryingObj', { kept: true, taken: true })
+export const editedPlace = defineHandOver<string>('changeIndex', { kept: true, taken: true })
 
 /** The batteries that were tested and are not sent yet: from the order's page to a battery's, and back. */
-export const auditArr = defineHandOver<RepairOrderLine[]>('auditArr', { kept: true, taken: true })
+export const unsentTests = defineHandOver<RepairOrderLine[]>('auditArr', { kept: true, taken: true })

@@ -75,6 +75,6 @@ export function payClaim(outOrderId: string, readOpenId: () => Promise<string>):
 }
 
 export async function readCreditLines() {
-  const creditUserId = accountsOf(globalData.loginUserSysPlatform).battery?.userCompanyId
+  const creditUserId = accountsOf(globalData.loginReply).battery?.userCompanyId
   return rowsOf(await requests.recycling<CreditLineChoice[]>('userCreditLine/querySQAmountList', { creditUserId }))
 }

@@ -51,7 +51,7 @@ export function grantCredit(grantee: Grantee, creditQuota: string, shown?: Credi
         contactName: grantee.record_contact_name,
         contactTel: grantee.record_contact_mobile,
         recycleFactoryId: ownCompanyId(),
-        recycleFactoryName: String(globalData.userList?.recordName ?? ''),
+        recycleFactoryName: String(globalData.recyclingAccount?.recordName ?? ''),
         reservedExt4: toCarOwner,
         czUserId: ownUserId(),
         ...(creditId && { creditId }),

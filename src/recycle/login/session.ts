@@ -27,7 +27,7 @@ export const keptForm = {
 }
 
 /** The session's recycling account; an empty record while nobody is logged in. */
-export const recyclingAccount = () => (globalData.userList ?? {}) as Partial<BatteryAccount>
+export const recyclingAccount = () => (globalData.recyclingAccount ?? {}) as Partial<BatteryAccount>
 
 /** One person at a time: whoever was logged in, by either log-in, is gone. The stored main token stays. */
 export function beginSession(account: BatteryAccount) {
@@ -44,9 +44,9 @@ export function beginAs(account: BatteryAccount, identities: RecycleIdentity[]) 
 
 /** Takes over what the backend has changed in the account, such as its photo. */
 export function updateAccount(fields: Partial<BatteryAccount>) {
-  if (!globalData.userList) return
-  const account = (globalData.userList = { ...globalData.userList, ...fields } as BatteryAccount)
-  if (!globalData.loginUserSysPlatform) return keepRecyclingSession(account)
+  if (!globalData.recyclingAccount) return
+  const account = (globalData.recyclingAccount = { ...globalData.recyclingAccount, ...fields } as BatteryAccount)
+  if (!globalData.loginReply) return keepRecyclingSession(account)
   updateLoginReply(reply => {
     const { battery, ...others } = accountsOf(reply)
     return battery ? { ...reply, sysPlatform: { ...others, battery: { ...battery, ...fields } } } : reply
@@ -55,8 +55,8 @@ export function updateAccount(fields: Partial<BatteryAccount>) {
 
 /** Gives the recycling account up, as after a change of its password. A main session and the kept form stay. */
 export function dropAccount() {
-  if (globalData.loginUserSysPlatform) {
-    delete globalData.userList
+  if (globalData.loginReply) {
+    delete globalData.recyclingAccount
     delete globalData.userCompanyId
     finishedSelection.clear()
     keptGathering.clear()
@@ -77,14 +77,14 @@ export function logOut({ restartAt }: Navigation) {
 /** For a page that is nothing without an account: when it shows with none, the log-in opens. */
 export function useAccountPage() {
   const { onShow, restartAt } = usePage()
-  onShow(() => void (globalData.userList || restartAt(recyclingLogin)))
+  onShow(() => void (globalData.recyclingAccount || restartAt(recyclingLogin)))
 }
 
 /** Where "back" leads from the log-in. */
 export function useWayOut() {
   const { backTo, onClose, onHide } = usePage()
   watchEffect(() => {
-    if (globalData.loginUserSysPlatform) backTo(firstPage())
+    if (globalData.loginReply) backTo(firstPage())
     else backTo(storage.getText('loginTokenPartner') ? entryPage : '/recycle/pages/index/index')
   })
   // A main session that lives on needs the account again that it gave up.

@@ -13,10 +13,10 @@ import { sideOf, type DetailQuery } from './rules'
 
 /** An employee's master record is its own; the audits that count for a reward are its employer's. */
 function takeEmployerAudits() {
-  const { baseUserInfo, loginUserSysPlatform: reply } = globalData
-  if (!isEmployee() || !baseUserInfo || !reply) return
+  const { masterRecord, loginReply: reply } = globalData
+  if (!isEmployee() || !masterRecord || !reply) return
   const { userLicenseAuditStatus, userDoorAuditStatus, userClass } = reply as Partial<BaseUserRecord>
-  globalData.baseUserInfo = { ...baseUserInfo, userLicenseAuditStatus, userDoorAuditStatus, userClass }
+  globalData.masterRecord = { ...masterRecord, userLicenseAuditStatus, userDoorAuditStatus, userClass }
 }
 
 /** The order of the detail page, and what the page does as it comes and goes. */

@@ -12,7 +12,7 @@ import { useCampaignCity } from '../campaign/campaignCity'
 import { readGoodsTypes } from '../intake/calls'
 import { above80, below80 } from '../orders/reward'
 import { openTradeInForm } from '../orders/tradeIn'
-import { purchOrderId, tradeInOrdered } from '@/common/trade/tying'
+import { placedPurchases, tradeInOrdered } from '@/common/trade/tying'
 import type { RecyclerChoice } from '../units/units'
 import type { BatchOrderRecord } from './handOvers'
 import {
@@ -50,7 +50,7 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
   const entered = useDraft('order', { party: undefined as RecyclerChoice | undefined, ...noEntries() })
 
   /** The user names the prices itself. */
-  const txjg = sameCode(globalData.loginUserSysPlatform?.txjg, 1) && !isDirectRecycler()
+  const txjg = sameCode(globalData.loginReply?.txjg, 1) && !isDirectRecycler()
   const prices = computed(() => (txjg ? entered.typedPrices : published(entered.party)))
 
   const types = useRecord(async () => [...new Set((await readGoodsTypes()).flatMap(type => type.typeName || []))])
@@ -77,11 +77,11 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
   /** By this the purchases of a trade-in find the order that they were placed for, also after a reload. */
   const tradeIn = useKept('trade-in', { form: newForm() })
   watch(
-    purchOrderId.get,
+    placedPurchases.get,
     placed => {
       if (placed?.form !== tradeIn.form) return
       entered.purchOrderId = placed.ids
-      purchOrderId.clear()
+      placedPurchases.clear()
     },
     { immediate: true },
   )

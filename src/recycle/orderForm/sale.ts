@@ -72,7 +72,7 @@ export function useSale() {
     const order: SaleOrderRecord = {
       buyRecordType: sameCode(dgType, 1) ? '1' : '2',
       buyRecordId: dgId,
-      ...form.fields(accountsOf(globalData.loginUserSysPlatform).sfa?.userId || actingUserId()),
+      ...form.fields(accountsOf(globalData.loginReply).sfa?.userId || actingUserId()),
       ...(asksBrand.value && { isKR: Number(entered.isKR) }),
     }
     return action.run({

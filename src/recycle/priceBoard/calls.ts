@@ -27,7 +27,7 @@ export const readCentrePrices = () =>
 
 /** The factories and transfer points nearby. Providers of some regions get a transfer point's list. */
 export function readCentreBuyers() {
-  const { provinceName, cityName } = globalData.loginUserSysPlatform ?? {}
+  const { provinceName, cityName } = globalData.loginReply ?? {}
   const asTransferPoint =
     isTransferPoint() ||
     isOneOf(provinceName, '湖北省', '河北省', '河南省', '江苏省') ||

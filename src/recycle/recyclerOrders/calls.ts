@@ -72,7 +72,7 @@ const step = (type: RecyclerOrderAction, shown: ShownOrder, reason: string, fiel
     }),
 })
 
-const reviewer = () => ({ dealerId: ownCompanyId(), userTrueName: globalData.userList?.userTrueName })
+const reviewer = () => ({ dealerId: ownCompanyId(), userTrueName: globalData.recyclingAccount?.userTrueName })
 
 export const cancelOrder = (order: ShownOrder, reason: string) =>
   step('cancle', order, reason, () => ({ batteryUserId: ownUserId() }))

@@ -17,7 +17,7 @@ export const factoryType = 'HSGC-YG'
 
 export type ReporterType = typeof supplierType | typeof managerType | typeof factoryType
 
-const session = () => globalData.loginUserSysPlatform
+const session = () => globalData.loginReply
 
 /** In lists and forms, any other value is a supplier's. */
 export const filesAsManager = (type?: string) => type === managerType
@@ -28,8 +28,8 @@ export const actsForFactory = (type?: string) => type === factoryType || roleOf(
 /** A factory employee has no recycling account. What the query names holds, else the session. */
 export const factoryActor = (query: { factoryId?: string; userId?: string } = {}) => ({
   factoryId: query.factoryId || sessionUser()?.wxOpenId || '',
-  userId: query.userId || globalData.userIds || sessionUser()?.userId || '',
-  factoryName: globalData.factoryNames || sessionUser()?.pRecordName || '',
+  userId: query.userId || globalData.factoryUserId || sessionUser()?.userId || '',
+  factoryName: globalData.factoryName || sessionUser()?.pRecordName || '',
 })
 
 /** The platform code under which orders are filed and listed. */
@@ -50,7 +50,7 @@ export function filerFields(type: string | undefined, pickedSupplierId: Id | und
     bbApplyId: ownUserId(),
     bbApplyPlatform: recyclingPlatform(),
     bbRecordPlatform: recordPlatform(type),
-    bbApplyName: String((asManager ? globalData.userList?.realName : user?.nickName) ?? ''),
+    bbApplyName: String((asManager ? globalData.recyclingAccount?.realName : user?.nickName) ?? ''),
     bbRecordId: asManager ? (pickedSupplierId ?? '') : ownCompanyId(),
     bbManagerId: manager.id,
     bbManagerName: manager.name,
@@ -59,7 +59,8 @@ export function filerFields(type: string | undefined, pickedSupplierId: Id | und
 
 /** Whose suppliers are listed and added: a transfer point's belong to its company, all others to the user. */
 export const supplierOwner = () => ({
-  managerId: (isTransferPoint() ? globalData.userList?.userCompanyId : sessionUser()?.userId) ?? recyclingUserId(),
+  managerId:
+    (isTransferPoint() ? globalData.recyclingAccount?.userCompanyId : sessionUser()?.userId) ?? recyclingUserId(),
   sysPlatform: roleOf(session()) || recyclingPlatform(),
 })
 

@@ -6,7 +6,7 @@ import type { StockBillMonth, StockTotalRow } from './records'
 export const readStockTotals = async () =>
   rowsOf(
     await requests.recycling<StockTotalRow[]>('goodsAppController/queryGoodsTotalByRecord', {
-      token: String(globalData.userList?.token ?? ''),
+      token: String(globalData.recyclingAccount?.token ?? ''),
       type: '1',
     }),
   )

@@ -37,8 +37,8 @@ const noArea = { dealerAreaId: '', provinces: '', citys: '', areas: '' }
 /** Only a rep keeps addresses for others; a dealer does so while it orders for a shop. */
 function idsFor(dealerId: string, shop: string) {
   if (shop) return { dealerId: shop, userId: shop }
-  const isRep = globalData.userListSFA?.userType === 'YW'
-  return { dealerId: isRep ? dealerId : globalData.getUser?.dealer_id || ownDealerId(), userId: ownDealerId() }
+  const isRep = globalData.salesAccount?.userType === 'YW'
+  return { dealerId: isRep ? dealerId : globalData.salesUser?.dealer_id || ownDealerId(), userId: ownDealerId() }
 }
 
 /**

@@ -1,17 +1,17 @@
 import { globalData } from '@/app/globalData'
 import { isOneOf } from '@/common/values/codes'
-import { zdsuserRecordId } from '@/common/trade/purchase'
+import { buyingShopId } from '@/common/trade/purchase'
 import { sessionUser } from '@/common/session/current'
 
 /** Who buys. The sales backend knows a buyer by two ids: carts hang on its user id, orders and addresses on its dealer id. */
 
-export const ownUserId = () => globalData.userListSFA?.userId ?? ''
-export const ownDealerId = () => globalData.userListSFA?.userRecordId ?? ''
+export const ownUserId = () => globalData.salesAccount?.userId ?? ''
+export const ownDealerId = () => globalData.salesAccount?.userRecordId ?? ''
 /** The user's id on the recycling backend. */
 export const loginUserId = () => sessionUser()?.userId ?? ''
 
 /** The shop that the order is placed for, empty for an own purchase. Its one id stands for both. */
-export const shopId = () => zdsuserRecordId.get() ?? ''
+export const shopId = () => buyingShopId.get() ?? ''
 
 export const buyerUserId = () => shopId() || ownUserId()
 export const buyerDealerId = () => shopId() || ownDealerId()

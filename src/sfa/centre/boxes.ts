@@ -4,7 +4,7 @@ import type { Navigation } from '@/app/page'
 import { pageAt } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { isOneOf, isSet } from '@/common/values/codes'
-import { detuserId } from '@/common/trade/masterRecord'
+import { openedUserId } from '@/common/trade/masterRecord'
 import { picture, type PictureName } from '@/common/pictures/pictures'
 import { roleOf, sessionUser } from '@/common/session/current'
 import { mine, type MenuEntry } from '@/common/session/menuTable'
@@ -43,7 +43,7 @@ const pointsTitles = ['我的积分', '兑换记录', '抽奖订单', '积分售
 type Boxes = Partial<Record<'info' | 'points' | 'other', MenuEntry[]>>
 
 function menuBoxes(): Boxes {
-  const boxes = (globalData.mcBoxList ?? []).filter(entry => entry?.page)
+  const boxes = (globalData.ownBoxes ?? []).filter(entry => entry?.page)
   return {
     info: boxes.filter(({ title1 }) => infoTitles.includes(title1)),
     points: boxes.filter(({ title1 }) => pointsTitles.includes(title1)),
@@ -52,7 +52,7 @@ function menuBoxes(): Boxes {
 }
 
 function boxesOfRole(): Boxes {
-  const session = globalData.loginUserSysPlatform
+  const session = globalData.loginReply
   const role = roleOf(session)
   const { userType, kqdk } = session?.user ?? {}
   if (role === 'BFYWY' && isSet(kqdk)) return { info: [punchClock] }
@@ -65,7 +65,7 @@ function boxesOfRole(): Boxes {
 
   const { info = [], ...rest }: Boxes = isEmployee() ? { points: employeePoints, other: [mine.XGSJHM] } : menuBoxes()
   if (Date.now() < zavEnd && isSet(session?.zavShow) && isOneOf(userType, 'FWS', 'YWJL')) info.push(zav)
-  if (userType === 'FWS' && globalData.baseUserInfo?.userLabel?.includes('优店')) info.push(assessment)
+  if (userType === 'FWS' && globalData.masterRecord?.userLabel?.includes('优店')) info.push(assessment)
   return { info, ...rest }
 }
 
@@ -81,11 +81,11 @@ export function menuGroups() {
 
 export function centreBar() {
   if (isOneOf(sessionUser()?.userType, 'KQDK_XSZL', 'KQDK_RS')) return []
-  return roleOf(globalData.loginUserSysPlatform) === 'HSGC-YG' ? factoryBar() : globalData.list
+  return roleOf(globalData.loginReply) === 'HSGC-YG' ? factoryBar() : globalData.tabs
 }
 
 export function openBox({ openPage }: Navigation, { page, title1, tohtml }: MenuEntry) {
-  const { user, YGuser, ywjlMap, pUser } = globalData.loginUserSysPlatform ?? {}
+  const { user, YGuser, ywjlMap, pUser } = globalData.loginReply ?? {}
   if (tohtml) {
     const id = encodeURIComponent(YGuser?.userId ?? wholesaleId())
     webAddress.set(`${settings.orderBase}${page}userid=${id}&dealerid=${id}`)
@@ -98,7 +98,7 @@ export function openBox({ openPage }: Navigation, { page, title1, tohtml }: Menu
   const isOwnRecord = page === mine.JBXX.page
   if (isOwnRecord && user?.userType === 'ZDS')
     return openPage('/pages/login/regtext', { nopass: 'true', baseUserInfo: user.userId, zdsbj: 'true' })
-  detuserId.set(user?.userId)
+  openedUserId.set(user?.userId)
   const address = pageAt(isOwnRecord ? `${page}&fwsbj=true` : page)
   if (address) openPage(address)
 }

@@ -19,14 +19,14 @@ export const saveOpenId = (wxOpenId: string, userPhone: string, code: string) =>
 
 /** The sales backend's record of the user. The log-in asks for it too, but tells nobody when it does not come. */
 export async function readSalesRecord(): Promise<Pick<SalesUserDetail, 'listSub' | 'listParent'> | undefined> {
-  const { getUser, userListSFA, listSub, listParent } = globalData
-  if (getUser || !userListSFA) return { listSub, listParent }
-  return dataOf(await requests.sfa<SalesUserDetail>('/login/userInfo', { userId: userListSFA.userId }))
+  const { salesUser, salesAccount, listSub, listParent } = globalData
+  if (salesUser || !salesAccount) return { listSub, listParent }
+  return dataOf(await requests.sfa<SalesUserDetail>('/login/userInfo', { userId: salesAccount.userId }))
 }
 
 export const askChangeCode = (mobile: string) => requests.sfa('/login/getCodeLogin', { mobile, type: '修改手机号' })
 
 export const changeMobile = (newMobile: string, code: string): Change => ({
-  send: () => requests.sfa('/common/changeMobile', { userId: globalData.userListSFA?.userId ?? '', newMobile, code }),
+  send: () => requests.sfa('/common/changeMobile', { userId: globalData.salesAccount?.userId ?? '', newMobile, code }),
   maybeDone: '网络异常，手机号可能已修改，请稍后用新号码尝试登录',
 })

@@ -2,8 +2,8 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { isSet } from '@/common/values/codes'
-import { listoutId, tradeInForm } from '@/common/trade/purchase'
-import { purchOrderId, tiePurchases, untiedPurchases } from '@/common/trade/tying'
+import { oldBatteryOrderId, tradeInForm } from '@/common/trade/purchase'
+import { placedPurchases, tiePurchases, untiedPurchases } from '@/common/trade/tying'
 
 /**
  * For the catalogue: the purchase that it was opened for may stand already, after a reload or where its tie was lost.
@@ -12,7 +12,7 @@ import { purchOrderId, tiePurchases, untiedPurchases } from '@/common/trade/tyin
 export function usePlacedTradeIn() {
   const { leave } = usePage()
   const tying = useAction()
-  const [outId, form] = [listoutId.get(), tradeInForm.get()]
+  const [outId, form] = [oldBatteryOrderId.get(), tradeInForm.get()]
 
   async function tieAnew(outId: string, ids: string) {
     const isTied = await tying.run({
@@ -27,5 +27,5 @@ export function usePlacedTradeIn() {
   const ids = outId && untiedPurchases(outId).get()
   if (ids) void tieAnew(outId, ids)
   // Its form takes the purchases once it is on top.
-  else if (isSet(form) && purchOrderId.get()?.form === form) leave()
+  else if (isSet(form) && placedPurchases.get()?.form === form) leave()
 }

@@ -59,7 +59,7 @@ export function useDelivery(orderId: string) {
 
   async function offerCall() {
     const question = { title: '提示', text: '条码库不存在此电池条码', cancelText: '返回' }
-    if (await showDialog(question)) dial(globalData.getUser?.manager_mobile)
+    if (await showDialog(question)) dial(globalData.salesUser?.manager_mobile)
   }
 
   /** Gives whether the scanner goes on. */

@@ -11,7 +11,7 @@ export function lastYear(now = new Date()) {
 }
 
 /** After a reload the page can stand before the master record, without which nobody could be named. */
-const ownRecord = async () => globalData.baseUserInfo ?? (await readUserStatus(sessionUser()?.userId))
+const ownRecord = async () => globalData.masterRecord ?? (await readUserStatus(sessionUser()?.userId))
 
 const isManager = () => sessionUser()?.userType === 'YWJL'
 

@@ -11,4 +11,4 @@ export const actingIds = () => ({ userId: needed(ownUserId()), operationId: acti
 export const isOwnDelivery = (order: Pick<SfaOrderRecord, 'supperId'>) => sameCode(order.supperId, ownDealerId())
 
 /** A manager's own user record stands in place of a recycling account. */
-export const managerId = () => globalData.userList?.userId ?? ''
+export const managerId = () => globalData.recyclingAccount?.userId ?? ''

@@ -14,7 +14,7 @@ export function useOrderCodes() {
   /** Opens the order that a code names. */
   async function openOrderCode(code: OrderCode) {
     if (code.kind === 'transferOrder') openPage('/recycle/pages/transAcc/transAccDet', { toId: code.toId })
-    else if (code.kind === 'salesOrder') await enterDelivery(code.orderId, globalData.getUser?.manager_mobile)
+    else if (code.kind === 'salesOrder') await enterDelivery(code.orderId, globalData.salesUser?.manager_mobile)
     else
       await lookUp.read({
         overlay: '加载中',

@@ -18,12 +18,12 @@ export const userType = () => sessionUser()?.userType ?? ''
  * then it is read here, so that nothing goes out in nobody's name.
  */
 async function readHolder() {
-  if (!globalData.getUser && ownUserId()) {
+  if (!globalData.salesUser && ownUserId()) {
     const isSameSession = sameSession()
     const record = dataOf(await requests.sfa<SalesUserDetail>('/login/userInfo', { userId: ownUserId() }))
-    if (isSameSession()) globalData.getUser ??= record
+    if (isSameSession()) globalData.salesUser ??= record
   }
-  return needed(globalData.getUser?.dealer_id)
+  return needed(globalData.salesUser?.dealer_id)
 }
 
 type ScannedGoods = Partial<StockInRow>
@@ -97,8 +97,8 @@ export const saveStockIn = (rows: StockInRow[]): Change<StockInOutcome> => ({
   before: async () => void (await readHolder()),
   send: () =>
     requests.sfa<StockInOutcome>('goodsStorage/saveGoodsStorageInfo', {
-      inStorageDealerId: needed(globalData.getUser?.dealer_id),
-      inStorageDealerName: globalData.getUser?.dealer_name ?? '',
+      inStorageDealerId: needed(globalData.salesUser?.dealer_id),
+      inStorageDealerName: globalData.salesUser?.dealer_name ?? '',
       inStorageDealerType: userType(),
       inStorageGoodsJson: JSON.stringify(rows),
     }),

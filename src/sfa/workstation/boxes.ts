@@ -36,7 +36,7 @@ export function useWorkstation() {
   const { onShow, openPage } = usePage()
   const unfinishedCount = ref(0)
   const boxes = computed(() =>
-    globalData.userListSFA?.userType === 'YW' ? repBoxes(unfinishedCount.value) : orderBoxes,
+    globalData.salesAccount?.userType === 'YW' ? repBoxes(unfinishedCount.value) : orderBoxes,
   )
 
   onShow(async () => (unfinishedCount.value = (await quietly(readUnfinishedCount())) ?? unfinishedCount.value))

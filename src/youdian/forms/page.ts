@@ -7,7 +7,7 @@ import { useKept } from '@/common/forms/draft'
 import { useEdits } from '@/common/forms/edits'
 import { useAction } from '@/common/records/action'
 import { entriesIn, sameCode } from '@/common/values/codes'
-import { readIsSZ } from '@/common/trade/provinceChief'
+import { readIsChief } from '@/common/trade/provinceChief'
 import { useRecord } from '@/common/records/record'
 import { sessionUser } from '@/common/session/current'
 import {
@@ -43,7 +43,7 @@ export function useYoudianForm(form: FormName, generation: Generation) {
     return id ? readYoudian(generation, id) : form === 'jd' ? {} : undefined
   }
   async function load() {
-    const [youdian, isChief] = await Promise.all([read(), !byShop && isManager() && readIsSZ()])
+    const [youdian, isChief] = await Promise.all([read(), !byShop && isManager() && readIsChief()])
     // Answered already: the notice on the home tells of whatever stands now.
     if (byShop && youdian && !sameCode(youdian.yd_status, form === 'jd' ? 12 : 16))
       void endNotice(Number(youdian.yd_status))
@@ -69,7 +69,7 @@ export function useYoudianForm(form: FormName, generation: Generation) {
   /** A provider's own list. Its record can come after the page. */
   const types = computed(() => {
     if (isManager()) return form === 'jd' ? entriesIn(youdian.value.yd_type) : shopTypes
-    const own = entriesIn(globalData.baseUserInfo?.userClassMap?.ydType)
+    const own = entriesIn(globalData.masterRecord?.userClassMap?.ydType)
     return own.length ? own : shopTypes
   })
 

@@ -50,7 +50,7 @@ export function sumsOf(zdsData: Maybe<CampaignCardCounts[]>, amount: Figure) {
   return {
     nowCount: total(shops, 'nowCount'),
     allCount: total(shops, 'allCount'),
-    isCYactCount: rewardOf(
+    unenrolledReward: rewardOf(
       total(
         shops.filter(shop => !hasEnrolled(shop)),
         'allCount',

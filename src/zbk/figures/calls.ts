@@ -7,7 +7,7 @@ import type {
   CityCardRow,
   ManagerCityChoice,
   ProviderCardRankRow,
-  TerminalCardRankRow,
+  ShopCardRankRow,
   WarrantyCardMonthRow,
   WarrantyCardRow,
 } from './records'
@@ -49,7 +49,7 @@ export const readProviderRanking = (month: string, filter?: { recordInfo: string
   readRanking<ProviderCardRankRow>('zbkController/queryYWJLZbkFWSData', month, filter)
 
 export const readShopRanking = (month: string) =>
-  readRanking<TerminalCardRankRow>('zbkController/queryYWJLZbkZDSData', month)
+  readRanking<ShopCardRankRow>('zbkController/queryYWJLZbkZDSData', month)
 
 export const readManagerCities = async () =>
   rowsOf(
@@ -61,7 +61,7 @@ export const readManagerCities = async () =>
   )
 
 /** With a `barcode` it gives the card of that battery alone. */
-export const readCards = async ({ date, ...question }: CardQuestion, page: number, limit: number, barcode = '') =>
+export const readCards = async ({ month, ...question }: CardQuestion, page: number, limit: number, barcode = '') =>
   pageOf(
     await requests.recycling<WarrantyCardRow[]>(
       'zbkController/queryUserZbkMonthList',
@@ -69,7 +69,7 @@ export const readCards = async ({ date, ...question }: CardQuestion, page: numbe
         page,
         limit,
         ...question,
-        startDay: startDay(date),
+        startDay: startDay(month),
         barcode,
       },
       patient,

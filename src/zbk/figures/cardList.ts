@@ -46,11 +46,11 @@ export const filterFields = (filters: CardFilters) =>
 export function cardListStart(query: Partial<CardListQuery>, ownUserId = '') {
   const { startDay, dealer_id: dealerId = '', userId = '', dealerId1 = '', screen, date } = query
   return {
-    date: monthOf(startDay || (screen && userId && date)) || monthOf(Date.now()),
+    month: monthOf(startDay || (screen && userId && date)) || monthOf(Date.now()),
     party: { dealerId, userId: userId || (screen ? ownUserId : ''), dealerId1 },
     filters: screen ? commercialAtElectricians() : noFilters(),
   }
 }
 
 export type CardQuestion = ReturnType<typeof cardListStart>['party'] &
-  Record<FilterField, string> & { date: string; searchKey: string }
+  Record<FilterField, string> & { month: string; searchKey: string }

@@ -5,7 +5,7 @@ import { wholesaleId } from '@/common/session/roles'
 import type {
   CityCardRow,
   ProviderCardRankRow,
-  TerminalCardRankRow,
+  ShopCardRankRow,
   WarrantyCardCounts,
   WarrantyCardMonthRow,
 } from './records'
@@ -27,11 +27,11 @@ export function monthLine({ month, zbkcount }: WarrantyCardMonthRow, byShops = f
   return { name: month, count: zbkcount, page: cardList, query: { startDay: month, ...party } }
 }
 
-export const shopLine = ({ d_company_name, dealer_id, zbkcount }: WarrantyCardMonthRow, date: string): CountLine => ({
+export const shopLine = ({ d_company_name, dealer_id, zbkcount }: WarrantyCardMonthRow, month: string): CountLine => ({
   name: d_company_name,
   count: zbkcount,
   page: cardList,
-  query: { startDay: date, dealer_id },
+  query: { startDay: month, dealer_id },
 })
 
 /** The cards of a month in all cities of a manager. */
@@ -42,19 +42,19 @@ export const managerMonthLine = ({ month, zbkcount }: WarrantyCardMonthRow): Cou
   query: { current: 0, startDay: month, area: 1 },
 })
 
-export const cityLine = ({ cityId, cityName, zbkCount }: CityCardRow, date: string): CountLine => ({
+export const cityLine = ({ cityId, cityName, zbkCount }: CityCardRow, month: string): CountLine => ({
   name: cityName,
   count: zbkCount,
   page: providerRanking,
-  query: { current: 1, cityId, startDay: date, address: cityName },
+  query: { current: 1, cityId, startDay: month, address: cityName },
 })
 
-export const providerLine = (row: ProviderCardRankRow, date: string): CountLine => ({
+export const providerLine = (row: ProviderCardRankRow, month: string): CountLine => ({
   name: row.user_record_name,
   count: row.allCount,
   page: cardList,
-  query: { userId: row.user_id, dealerId1: row.wholesaleId, startDay: date },
+  query: { userId: row.user_id, dealerId1: row.wholesaleId, startDay: month },
 })
 
-export const rankedShopLine = ({ user_record_name, wholesaleId, zbkcount }: TerminalCardRankRow, date: string) =>
-  shopLine({ d_company_name: user_record_name, dealer_id: wholesaleId, zbkcount }, date)
+export const rankedShopLine = ({ user_record_name, wholesaleId, zbkcount }: ShopCardRankRow, month: string) =>
+  shopLine({ d_company_name: user_record_name, dealer_id: wholesaleId, zbkcount }, month)

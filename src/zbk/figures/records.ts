@@ -38,7 +38,7 @@ export interface ProviderCardRankRow {
   allCount?: Count
 }
 
-export interface TerminalCardRankRow {
+export interface ShopCardRankRow {
   user_record_name: string
   wholesaleId?: string
   zbkcount?: Count

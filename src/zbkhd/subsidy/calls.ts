@@ -60,6 +60,6 @@ export const readCityProviders = async (cityId: string) =>
 export async function readTrail(orderId: string) {
   const reply = await requests.recycling<Trail>('outOrderAppController/queryJLMap', { orderId })
   const { yrkMap, yckMap, ckzMap } = dataOf(reply) ?? {}
-  const trail = { yrkMap: yrkMap || undefined, yckMap: listIn(yckMap), ckzMap: listIn(ckzMap) }
-  return trail.yrkMap || trail.yckMap.length || trail.ckzMap.length ? trail : undefined
+  const trail = { takenIn: yrkMap || undefined, passedOn: listIn(yckMap), onTheWay: listIn(ckzMap) }
+  return trail.takenIn || trail.passedOn.length || trail.onTheWay.length ? trail : undefined
 }

@@ -79,7 +79,7 @@ export interface Trail {
 }
 
 /** The day of a backend's time. */
-export const settime = (time: string | null | undefined) => time?.slice(0, 11) ?? ''
+export const dayOf = (time: string | null | undefined) => time?.slice(0, 11) ?? ''
 
 const orderStates: Record<string, string> = { 10: '待入库', 15: '待确认', 30: '已完成', 40: '已完成' }
 const transferStates: Record<string, string> = { 10: '待入库', 15: '待确认', 30: '待入库', 40: '已完成' }

@@ -38,7 +38,9 @@ function useChosenPlatform() {
 
 /** A provider starts as its own supplier. */
 const ownEntry = () =>
-  userType() === 'FWS' ? { supplierId: globalData.userList?.userCompanyId, supplierName: sessionUser()?.realName } : {}
+  userType() === 'FWS'
+    ? { supplierId: globalData.recyclingAccount?.userCompanyId, supplierName: sessionUser()?.realName }
+    : {}
 
 /** The form that files one supplier's order. */
 export function useApplication() {

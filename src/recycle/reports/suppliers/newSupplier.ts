@@ -47,7 +47,7 @@ export function newSupplier({ supplierName, contactName, contactMobile, area, ad
     sysPlatform: 'JZZYD',
     managerId: isTransferPoint() ? manager.id : supplierOwnerId(),
     managerName: manager.name,
-    managerAreaId: isTransferPoint() ? areaId : splitCodes(globalData.loginUserSysPlatform?.customerCityIds)[0],
+    managerAreaId: isTransferPoint() ? areaId : splitCodes(globalData.loginReply?.customerCityIds)[0],
     fqdwdCreatedUserId: supplierOwnerId(),
   }
 }

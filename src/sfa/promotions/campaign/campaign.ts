@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
 import { sameCode } from '@/common/values/codes'
-import { noHy } from '@/common/trade/membership'
+import { offerMembership } from '@/common/trade/membership'
 import { startPurchase } from '@/common/trade/purchase'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
@@ -35,7 +35,7 @@ export function useHomeCampaign() {
 
   async function submit() {
     if (!(await cart.settled()) || tooFew.value) return
-    if (!hasPartner()) return noHy(page)
+    if (!hasPartner()) return offerMembership(page)
     // The cart is the user's own: the confirm page must not order that of a shop chosen earlier.
     startPurchase()
     page.openPage('/sfa/pages/placeOrder/orderDetail', { type: homeCampaignId })

@@ -9,7 +9,7 @@ import { readPriceList } from '@/common/trade/priceList'
 /** What old batteries fetch today in a sale channel; in any other than these two, the prices of all. */
 export const readRecyclingPrices = (channel?: string) =>
   readPriceList({
-    queryType: sameCode(globalData.loginUserSysPlatform?.userIsVlm, 2) ? '3' : '2',
+    queryType: sameCode(globalData.loginReply?.userIsVlm, 2) ? '3' : '2',
     recordId: companyId(),
     gpUserType: { PF: 1, LS: 2 }[channel ?? ''] ?? 0,
     gpEffectiveStatus: 1,

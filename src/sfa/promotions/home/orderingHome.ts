@@ -6,7 +6,7 @@ import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { splitCodes } from '@/common/values/codes'
 import { serverTime } from '@/common/values/dates'
-import { noHy } from '@/common/trade/membership'
+import { offerMembership } from '@/common/trade/membership'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { startPurchase } from '@/common/trade/purchase'
 import { quietly } from '@/common/requests/quietly'
@@ -28,9 +28,9 @@ const seriesList: PagePath = '/sfa/pages/placeOrder/placeOrderV7'
 /** For the shops of a province that collects old batteries. The province's businesses may come after the page. */
 function useRecyclingPrices() {
   const prices = shallowRef<PriceRuleRow[]>([])
-  const showsPrices = () => sessionUser()?.userType === 'ZDS' && splitCodes(globalData.userProvince).includes('JDHS')
+  const showsPrices = () => sessionUser()?.userType === 'ZDS' && splitCodes(globalData.ownBusinesses).includes('JDHS')
   watch(
-    [showsPrices, () => globalData.getUser?.dealer_type],
+    [showsPrices, () => globalData.salesUser?.dealer_type],
     async ([shows, channel], _, onCleanup) => {
       let outdated = false
       onCleanup(() => (outdated = true))
@@ -64,7 +64,7 @@ export function useOrderingHome() {
   useNetworkWarning()
 
   const tabs = computed(() =>
-    globalData.list?.map(tab => {
+    globalData.tabs?.map(tab => {
       const active = tab.page === roleHome
       return { ...tab, active, icon: active ? tab.icon1 : tab.icon2 }
     }),
@@ -84,7 +84,7 @@ export function useOrderingHome() {
     else if (target === seriesList)
       void check.read({ load: () => checkSupplier(ownUserId()), overlay: '加载中', then: () => open(target) })
     else if (/sfa|index/.test(target) || hasPartner()) open(target)
-    else void noHy(page)
+    else void offerMembership(page)
   }
 
   return { refusal, tabs, prices: useRecyclingPrices(), scan: useScanner(), openTarget }

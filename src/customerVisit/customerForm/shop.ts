@@ -16,7 +16,7 @@ const empty = () => ({
 
 type Entries = ReturnType<typeof empty>
 
-export const restoreTerminal = (open: VisitRecord): Entries => ({
+export const restoreShop = (open: VisitRecord): Entries => ({
   photos: {
     bannerPics: photoOf(open.bannerPics),
     storeDisplayPics: photoOf(open.storeDisplayPics),
@@ -30,12 +30,12 @@ export const restoreTerminal = (open: VisitRecord): Entries => ({
 })
 
 /** A provider's visit to a shop: photos, what it sells, and a summary. */
-export function useTerminalVisit(customer: VisitCustomer) {
+export function useShopVisit(customer: VisitCustomer) {
   const visit = useVisit({
     kind: 1,
     customer,
     empty: empty(),
-    restore: restoreTerminal,
+    restore: restoreShop,
     fields: ({ photos, gifts, visitRemark, ...figures }, leaving) => ({
       ...photos,
       ...figures,
