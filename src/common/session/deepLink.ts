@@ -8,13 +8,14 @@ import { quietly } from '@/common/requests/quietly'
 import { messageOf, Refusal } from '@/common/requests/reply'
 import { storage } from '@/platform/storage'
 import { takeRole } from './accounts'
+import { beginSession } from './begin'
 import { chooseUser, logIn } from './calls'
-import { accountsOf, emptySession, hasSession, keepSession, ownMobile, sameSession } from './current'
+import { accountsOf, hasSession, ownMobile } from './current'
 import { entryPage, isUnapproved, landingPage, lockedTexts } from './home'
 import { goalOf, JobRefusal, type Goal } from './linkTargets'
 import { keepMobile } from './member'
 import type { AccountChoice, BaseUserRecord, LoginReply } from './records'
-import { getUserStatus, readUserStatus } from './userStatus'
+import { getUserStatus } from './userStatus'
 
 /** Whether a log-in with this number takes the tab or the phone from somebody else. */
 const isOthers = (mobile: string) =>
@@ -54,13 +55,9 @@ export async function openLink(door: Page): Promise<string | undefined> {
 /** Sets the session up without refusing any role, and opens the link's page a moment later. */
 async function setUp(reply: LoginReply, link: PageQuery, choice?: AccountChoice): Promise<string | undefined> {
   const locked = choice ? lockedTexts.record : lockedTexts.account
-  emptySession()
-  const current = sameSession()
-  const record = readUserStatus(choice?.userId ?? reply.user.userId)
+  const { isCurrent, record } = beginSession(reply, choice)
   // Only some links wait for it.
   void quietly(record)
-  storage.set('loginTokenPartner', reply.loginToken ?? '')
-  keepSession(reply, choice)
   if (isOneOf(reply.userStatus, -3)) return locked
 
   const isApproved = !isUnapproved(reply)
@@ -76,10 +73,10 @@ async function setUp(reply: LoginReply, link: PageQuery, choice?: AccountChoice)
   const page = topPage()
   // The link's page may ask the sales backend at once.
   if (isApproved) await briefly(takeRole(reply, choice))
-  if (!current()) return
+  if (!isCurrent()) return
 
   const goal = await landingOf(link, record)
-  if (goal && current() && page === topPage()) restartAt(...goal)
+  if (goal && isCurrent() && page === topPage()) restartAt(...goal)
 }
 
 /** Where a link leads that the user has followed from outside the app. */
