@@ -3,9 +3,9 @@ import {
   streetMenus,
   streetStates,
   targetMenus,
-  terminalTypes,
+  shopTypes,
   type BrandStreet,
-  type TargetTerminal,
+  type TargetShop,
 } from '@/campaigns/streets/records'
 import { shopOfCard, issuedCards } from '../cards/cards'
 import { timeText, type World } from '../practice'
@@ -46,7 +46,7 @@ declare module '../practice' {
 }
 
 /** The streets by the state that they are in. */
-export const sampleStreets = { toSign: '2101', salon: '2102', terminals: '2103', video: '2104', done: '2105' }
+export const sampleStreets = { toSign: '2101', salon: '2102', targets: '2103', video: '2104', done: '2105' }
 /** The agreement that waits for the shop with all reminders. */
 export const waitingTarget = '3101'
 
@@ -83,13 +83,13 @@ export function addStreetSamples(world: World) {
       assigned: daysAgo(2),
     },
     {
-      id: sampleStreets.terminals,
+      id: sampleStreets.targets,
       userId: other,
       name: '中南路、武珞路与民主路沿线汽车后市场品牌示范一条街（武昌区段）',
       brand: 'Karsto',
       km: 5,
       centre: '武昌区中南路 99 号',
-      status: streetStates.terminals,
+      status: streetStates.targets,
       assigned: daysAgo(60),
       signed: daysAgo(56),
       salon,
@@ -146,9 +146,9 @@ export function addStreetSamples(world: World) {
   const near = shopsOf(world, provider).filter(({ record }) => ![shop, remindedShop].includes(record.userId))
   const far = shopsOf(world, other)
   world.streetTargets = [
-    { id: waitingTarget, streetId: sampleStreets.terminals, userId: remindedShop, type: 3, signing: started },
+    { id: waitingTarget, streetId: sampleStreets.targets, userId: remindedShop, type: 3, signing: started },
     ...targets(sampleStreets.toSign, near.slice(0, 7), () => signed),
-    ...targets(sampleStreets.terminals, far.slice(0, 13), at => (at % 3 === 1 ? open : signed)),
+    ...targets(sampleStreets.targets, far.slice(0, 13), at => (at % 3 === 1 ? open : signed)),
     ...targets(sampleStreets.salon, far.slice(20, 33), () => open),
     ...targets(sampleStreets.video, far.slice(40, 48), () => signed),
     ...targets(sampleStreets.done, far.slice(50, 58), () => signed),
@@ -201,9 +201,9 @@ export const isActive = (world: World, { userId, active }: PracticeTarget) =>
   active || issuedCards(world).some(({ dealerId }) => shopOfCard(world, dealerId)?.record.userId === userId)
 
 /** The lists add "门店" to the type's name. */
-export const typeNameOf = (code: number) => terminalTypes.find(({ type }) => type === code)!.name.replace('门店', '')
+export const typeNameOf = (code: number) => shopTypes.find(({ type }) => type === code)!.name.replace('门店', '')
 
-export const targetRow = (world: World, target: PracticeTarget): TargetTerminal => ({
+export const targetRow = (world: World, target: PracticeTarget): TargetShop => ({
   id: target.id,
   ...contactOf(world, target.userId),
   zds_type: target.type,

@@ -1,5 +1,5 @@
 import { md5 } from 'js-md5'
-import type { MemberAccount, MemberKind } from '@/partner/membership/accounts'
+import type { MemberAccount, MemberKind } from '@/partner/memberProgramme/accounts'
 import { timeText, type Call, type World } from '../practice'
 import { makeRecord } from '../samples'
 import { idsOf, makeAccounts, practicePassword, userByAccount, usersByPhone, type PracticeUser } from '../users'

@@ -1,9 +1,9 @@
-import type { InventoryRecord, InventorySeries } from '@/customerVisit/inventory/records'
+import type { BatterySeries, StockCount } from '@/customerVisit/inventory/records'
 import { timeText, type World } from '../practice'
 import { userByAccount } from '../users'
 import { addVisit } from './records'
 
-export interface StoredCount extends InventoryRecord {
+export interface StoredCount extends StockCount {
   id: string
   dealerNcNo: string
   lastTime: string
@@ -17,7 +17,7 @@ declare module '../practice' {
   }
 }
 
-const makeSeries = (letter: string, name: string, models: string[]): InventorySeries => ({
+const makeSeries = (letter: string, name: string, models: string[]): BatterySeries => ({
   name,
   name1: `${letter}0`,
   list: models.map((model, at) => ({ name: model, name1: letter + (at + 1) })),
@@ -31,7 +31,7 @@ export const countedModels = [
 export const openCount = ({ stockCounts }: World, dealerNcNo?: string) =>
   stockCounts.find(count => dealerNcNo && count.dealerNcNo === dealerNcNo && count.isXg === 1)
 
-export function addCount(world: World, count: InventoryRecord & { dealerNcNo: string }, time = Date.now()) {
+export function addCount(world: World, count: StockCount & { dealerNcNo: string }, time = Date.now()) {
   const id = String(++world.lastCountId)
   const stored = { ...count, id, lastTime: timeText(time) }
   world.stockCounts.unshift(stored)

@@ -1,16 +1,16 @@
 import { stateText } from '@/youdian/programme/states'
-import type { Generation, YoudianLogEntry, YoudianRecord } from '@/youdian/programme/records'
+import type { Generation, AuditLogEntry, ProgrammeShop } from '@/youdian/programme/records'
 import { timeText, type World } from '../practice'
 import { areaFields, makeRecord } from '../samples'
 import { idsOf, makeAccounts, userByAccount, type PracticeUser } from '../users'
 
-export interface StoredYoudian extends YoudianRecord {
+export interface StoredYoudian extends ProgrammeShop {
   id: string
   yd_status: string
   generation: Generation
   /** The provider that filed it. */
   ownerId: string
-  log: YoudianLogEntry[]
+  log: AuditLogEntry[]
 }
 
 declare module '../practice' {
@@ -23,7 +23,7 @@ declare module '../practice' {
 /** Clips that the order server keeps for the samples. */
 export const filmIds = { before: '9301', stock: '9302', inside: '9303', outside: '9304' }
 
-type Entries = Omit<Partial<YoudianRecord>, 'id' | 'yd_status'>
+type Entries = Omit<Partial<ProgrammeShop>, 'id' | 'yd_status'>
 
 const planned: Entries = {
   yd_type: '新经销商',

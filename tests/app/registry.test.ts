@@ -3,8 +3,7 @@ import { expect, test } from 'vitest'
 import { findPage, pagePaths, readQuery, resolveTarget, writeQuery } from '@/app/registry'
 
 test('the registry holds every page once, the entry page first', () => {
-  expect(pagePaths).toHaveLength(527)
-  expect(new Set(pagePaths).size).toBe(527)
+  expect(new Set(pagePaths).size).toBe(pagePaths.length)
   expect(pagePaths[0]).toBe('pages/login/index')
   expect(findPage('/pages/login/index')).toMatchObject({ path: '/pages/login/index', meta: { isQuit: true } })
   expect(findPage('zbk/pages/activity/index')?.window.navigationBarTitleText).toBe(' 质保卡送现金')

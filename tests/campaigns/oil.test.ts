@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { cardsOf } from '@/campaigns/oil/campaign'
-import { calcReward } from '@/campaigns/oil/reward'
+import { oilReward } from '@/campaigns/oil/reward'
 
 test('what so many cases of oil bring, in yuan', () => {
   const yuan = [0, 0, 10, 10, 35, 35, 100, 100, 110, 110, 135, 135, 200]
-  expect(yuan.map((_, cases) => calcReward(cases))).toEqual(
+  expect(yuan.map((_, cases) => oilReward(cases))).toEqual(
     yuan.map((yuan, cases) => ({ yuan, batteries: Math.floor(cases / 2) })),
   )
 })

@@ -3,8 +3,8 @@ import { assignProvider, reportCollection } from '@/afterSale/claims/calls'
 import { jointWarranty } from '@/batteryPicture/application/kinds'
 import { submitApplication } from '@/batteryPicture/application/submission'
 import { enterCampaign } from '@/batteryPicture/campaign/calls'
-import { addActAudit } from '@/campaigns/enrolment/calls'
-import { verify } from '@/campaigns/groupBuy/calls'
+import { enrolShop } from '@/campaigns/enrolment/calls'
+import { redeemVoucher } from '@/campaigns/groupBuy/calls'
 import { exchangePrizes } from '@/campaigns/marine/calls'
 import { claimShare, openShare } from '@/campaigns/vouchers/calls'
 import { challengeTier } from '@/citypk/contest/calls'
@@ -12,7 +12,7 @@ import { http } from '@/platform/http'
 import { auditOrder, deleteOrder, submitTest, withdrawOrder } from '@/qualityBattery/orders/calls'
 import { addActivity, changeActivity } from '@/youdian/coupons/calls'
 import { formOf } from '@/youdian/coupons/activities'
-import { auditYoudian, fileYoudian, saveYoudian } from '@/youdian/programme/calls'
+import { auditProgrammeShop, fileProgrammeShop, saveProgrammeShop } from '@/youdian/programme/calls'
 import { addEntry, answerEntry, changeEntry } from '@/youdian/statements/calls'
 import { enrol } from '@/zbk/activity/calls'
 
@@ -29,11 +29,11 @@ test.each<[area: string, missing: string, changes: { send(): unknown }[]]>([
     'campaigns',
     '登录已失效，请重新登录',
     [
-      addActAudit(),
+      enrolShop(),
       claimShare('1'),
       { send: openShare },
       exchangePrizes({ goods1: 1, goods2: 0 }, {}),
-      verify({ voucher: { json: { order_id: 1 } }, batteryCode: '', goods: {}, ...photos }, () => {}),
+      redeemVoucher({ voucher: { json: { order_id: 1 } }, batteryCode: '', goods: {}, ...photos }, () => {}),
       enterCampaign('', ''),
       enrol(),
     ],
@@ -43,10 +43,10 @@ test.each<[area: string, missing: string, changes: { send(): unknown }[]]>([
     'shop programme',
     '登录已失效，请重新登录',
     [
-      saveYoudian(1, { id: 1 }, () => ({})),
-      fileYoudian(2, {}, { keys: [] }),
-      auditYoudian(1, { id: 1 }, { ydStatus: 4, passes: true, remark: '' }),
-      auditYoudian(2, { id: 1 }, { ydStatus: 3, passes: true, remark: '', byShop: true }),
+      saveProgrammeShop(1, { id: 1 }, () => ({})),
+      fileProgrammeShop(2, {}, { keys: [] }),
+      auditProgrammeShop(1, { id: 1 }, { ydStatus: 4, passes: true, remark: '' }),
+      auditProgrammeShop(2, { id: 1 }, { ydStatus: 3, passes: true, remark: '', byShop: true }),
       addActivity(formOf(), { keys: [] }),
       changeActivity(1, formOf()),
       addEntry({ id: 1 }, entry, { keys: [] }),

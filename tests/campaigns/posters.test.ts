@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { handleDealerName } from '@/campaigns/contestBoard/board'
+import { maskedName } from '@/campaigns/contestBoard/board'
 import { voucherRules } from '@/campaigns/posters/voucherRules'
 
 const textOf = (type: string | undefined, day: string, more = {}) =>
@@ -32,4 +32,4 @@ test.each([
   ['武汉蓄电池', '武汉蓄**'],
   ['武汉店', '武汉店'],
   [null, ''],
-])('the dealer %s is shown as %s', (name, shown) => expect(handleDealerName(name)).toBe(shown))
+])('the dealer %s is shown as %s', (name, shown) => expect(maskedName(name)).toBe(shown))

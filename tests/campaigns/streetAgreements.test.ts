@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { providerAgreement, terminalAgreement, type StreetAgreement } from '@/campaigns/streets/agreements'
+import { providerAgreement, shopAgreement, type StreetAgreement } from '@/campaigns/streets/agreements'
 
 const textOf = ({ articles }: StreetAgreement, at: number) =>
   articles[at].clauses
@@ -26,10 +26,10 @@ test.each([
   ['3', '年销量96只，其中启停电池（EFB、ZAV）至少15只'],
   [4, '年销量只，其中启停电池（EFB、ZAV）至少只'],
 ])('a shop of type %s has its own targets', (zds_type, text) => {
-  expect(textOf(terminalAgreement({ ...term, zds_type }), 1)).toContain(text)
+  expect(textOf(shopAgreement({ ...term, zds_type }), 1)).toContain(text)
 })
 
 test('the term has its dates, or empty places', () => {
-  expect(textOf(terminalAgreement(term), 0)).toBe('本协议有效期一年，自2024年02月（签署之日）起，至2025年02月02日止。')
+  expect(textOf(shopAgreement(term), 0)).toBe('本协议有效期一年，自2024年02月（签署之日）起，至2025年02月02日止。')
   expect(textOf(providerAgreement({ qyTime: '' }), 0)).toBe('本协议有效期一年，自年月（签署之日）起，至年月日止。')
 })

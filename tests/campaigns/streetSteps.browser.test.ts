@@ -66,7 +66,7 @@ interface Step {
 }
 
 const firstOpen = ({ world }: Practice) =>
-  targetsOf(world, sampleStreets.terminals).find(({ signing }) => signing === signingStates.open)!
+  targetsOf(world, sampleStreets.targets).find(({ signing }) => signing === signingStates.open)!
 const target = ({ world }: Practice, id: string) => world.streetTargets.find(one => one.id === id)
 const salonTarget = ({ world }: Practice) => targetsOf(world, sampleStreets.salon)[3]!
 const candidate = ({ world }: Practice) =>
@@ -136,7 +136,7 @@ const steps: Step[] = [
     endpoint: call('zdsFqqy'),
     start(practice) {
       id = firstOpen(practice).id
-      return open(`zdsAgreement?id=${id}&qyStatus=1`, 'terminals', practice)
+      return open(`zdsAgreement?id=${id}&qyStatus=1`, 'targets', practice)
     },
     button: '确认发起协议签署',
     asks: true,
@@ -155,7 +155,7 @@ const steps: Step[] = [
   {
     name: 'the provider takes an agreement back',
     endpoint: call('zdsQxqs'),
-    start: practice => open('step3-1', 'terminals', practice),
+    start: practice => open('step3-1', 'targets', practice),
     button: '取消协议申请',
     asks: true,
     done: '取消成功',
@@ -164,10 +164,10 @@ const steps: Step[] = [
   {
     name: 'the provider ends the signing',
     endpoint: call('wcZSQS'),
-    start: practice => open('step3-1', 'terminals', practice),
+    start: practice => open('step3-1', 'targets', practice),
     button: '完成目标终端签约',
     done: '完成签约',
-    holds: moved('terminals'),
+    holds: moved('targets'),
   },
   {
     name: 'the provider submits the film',
@@ -207,7 +207,7 @@ test.each(steps)('$name: refused, lost, and done although its answer is lost', a
 })
 
 test('the list of targets offers what the street and its reader allow', async () => {
-  const practice = await open('mbZds', 'terminals')
+  const practice = await open('mbZds', 'targets')
   const waiting = card('常青汽车电器')
   await expect.element(waiting.getByRole('button', { name: '编辑' })).toBeVisible()
   await expect.element(waiting.getByRole('button', { name: '取消协议申请' })).toBeVisible()
@@ -227,7 +227,7 @@ test('the list of targets offers what the street and its reader allow', async ()
   await expect.element(button('发起协议签署')).not.toBeInTheDocument()
 
   practice.refuse(call('queryStreetData'), '系统维护中')
-  await open('mbZds', 'terminals', practice)
+  await open('mbZds', 'targets', practice)
   await says('街道状态读取失败：系统维护中')
   await expect.element(button('编辑').first()).toBeVisible()
   for (const name of ['添加目标终端', '取消协议申请']) await expect.element(button(name)).not.toBeInTheDocument()
@@ -259,7 +259,7 @@ test('a salon needs a day and a place, and what was entered outlives a reload', 
   await expect.element(page.getByPlaceholder('请输入详细地址')).toHaveValue('中南路 99 号')
   expect(practice.sent(call('wcSl'))).toEqual([])
 
-  await open('step2-3', 'terminals', practice)
+  await open('step2-3', 'targets', practice)
   await says('湖北省武汉市武昌区')
   await expect.element(button('提交活动申请')).not.toBeInTheDocument()
   await open('step2-3', 'salon', practice, false)
@@ -310,7 +310,7 @@ test('a shop signs for no other type than the one it has read', async () => {
 test('a provider starts no agreement for another type than the one it has read', async () => {
   const practice = startPractice()
   const { id } = firstOpen(practice)
-  await open(`zdsAgreement?id=${id}&qyStatus=1`, 'terminals', practice)
+  await open(`zdsAgreement?id=${id}&qyStatus=1`, 'targets', practice)
   await expect.element(button('确认发起协议签署')).toBeVisible()
   target(practice, id)!.type = 1
   await tap('确认发起协议签署')

@@ -16,7 +16,7 @@ const month = statisticsMonth()
 
 test('the own street opens its steps, another one is there to be read', async () => {
   const practice = startPractice()
-  practice.world.streets.find(({ id }) => id === sampleStreets.terminals)!.name = '中南路&武珞路#1一条街'
+  practice.world.streets.find(({ id }) => id === sampleStreets.targets)!.name = '中南路&武珞路#1一条街'
   await openApp(`${home}/selectStreet`, 'provider', practice)
   await page.getByText('中南路&武珞路#1一条街').click()
   await isOn(`${home}/fwsDetail`)
@@ -91,7 +91,7 @@ test('a manager finds streets by radius, progress and words', async () => {
 test('the figures of the shops begin with the month of the street, which a refusal leaves', async () => {
   const practice = await openApp(`${home}/statistics`, 'largeProvider', undefined, {
     ...own,
-    streetId: sampleStreets.terminals,
+    streetId: sampleStreets.targets,
   })
   await says('启停电池销量统计')
   practice.refuse(figures, '本月数据未生成')
@@ -102,12 +102,12 @@ test('the figures of the shops begin with the month of the street, which a refus
   await says('本月数据未生成')
   await expect.element(page.getByRole('button', { name: month })).toBeVisible()
   expect(practice.sent(figures)).toEqual([
-    { streetId: sampleStreets.terminals, month },
-    { streetId: sampleStreets.terminals, month: `${month.slice(0, 4)}-0${other}` },
+    { streetId: sampleStreets.targets, month },
+    { streetId: sampleStreets.targets, month: `${month.slice(0, 4)}-0${other}` },
   ])
   await tap('签约门店明细')
   await expect.element(page.getByText('月销量预警').first()).toBeVisible()
-  expect(practice.sent('battery streetStastics/getDetail')).toEqual([{ streetId: sampleStreets.terminals, month }])
+  expect(practice.sent('battery streetStastics/getDetail')).toEqual([{ streetId: sampleStreets.targets, month }])
 })
 
 test('a list of figures that is missing leaves the others', async () => {

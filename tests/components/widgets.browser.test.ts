@@ -114,8 +114,8 @@ test('a single choice matches numbers and digits, and tells the page before it c
   await button('确定').click()
   await expect.element(button('请选择')).toBeVisible()
   expect(heard).toEqual([
-    ['damage', { new_v: '-1', new_k: '否' }, 1],
-    ['damage', { new_v: '', new_k: '请选择' }, '-1'],
+    ['damage', { value: '-1', text: '否' }, 1],
+    ['damage', { value: '', text: '请选择' }, '-1'],
   ])
 })
 

@@ -8,7 +8,7 @@ import { addMember } from '@/cloud/staff/calls'
 import { confirmBill } from '@/cloud/wallet/calls'
 import { signYearlyAgreement } from '@/home/agreements/calls'
 import { activateLithium } from '@/home/roleHome/calls'
-import { updatepUserId } from '@/home/shopForm/calls'
+import { changeSuperior } from '@/home/shopForm/calls'
 import { reviewShop, savePapers } from '@/home/shopProfile/calls'
 import { addLink, addSecondTier } from '@/home/shops/calls'
 import { http } from '@/platform/http'
@@ -25,7 +25,7 @@ test.each<[missing: string, changes: Change[]]>([
     [
       signYearlyAgreement('', ''),
       activateLithium('', ''),
-      updatepUserId(() => '7'),
+      changeSuperior(() => '7'),
       reviewShop('7', { type: '1' }, {}),
       savePapers(1, []),
       addLink('7', ''),

@@ -3,7 +3,7 @@ import { globalData } from '@/app/globalData'
 import { problemOf } from '@/common/forms/checks'
 import { brandNames, scopeChips, tickedCodes } from '@/home/shopForm/codes'
 import { newForm } from '@/home/shopForm/form'
-import { useLookups } from '@/home/shopForm/lookups'
+import { useLookUps } from '@/home/shopForm/lookups'
 import { findDistrict } from '@/common/session/areas'
 import { registrationRecord, superiorOf } from '@/home/shopForm/registration'
 import { sectionChecks } from '@/home/shopForm/save'
@@ -58,11 +58,11 @@ test('the section of the order cloud follows the phone number and keeps what was
   }
   practice.override('battery appUserService/queryWDdealer', ({ fields }) => ok(dealers[fields.phone] ?? ''))
   const form = newForm()
-  const { forgetCloudDealer, getwdobj } = useLookups(form)
+  const { forgetCloudDealer, findCloudDealer } = useLookUps(form)
   const leave = (phone: string) => {
     if (phone !== form.userContactPhone) forgetCloudDealer()
     form.userContactPhone = phone
-    return getwdobj()
+    return findCloudDealer()
   }
   form.dswd = true
 

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { bagCodeOf, cardsFor, daysLeft, packOf, periodOf, titleOf } from '@/partner/giftPacks/packs'
+import { goodsCodeOf, cardsFor, daysLeft, packOf, periodOf, titleOf } from '@/partner/giftPacks/packs'
 
 describe('gift packs', () => {
   test('each group has its cards; the last two come with their record', () => {
@@ -40,7 +40,7 @@ describe('gift packs', () => {
     [{ gift_type: 2, star_level_show: 3 }, '3_GIFT_BAG2'],
     [{ gift_type: 2, star_level_show: '' }, 'GIFT_BAG2'],
     [{ gift_type: '11' }, 'GIFT_BAG11'],
-  ])('%j has the goods of %s', (pack, code) => expect(bagCodeOf(pack)).toBe(code))
+  ])('%j has the goods of %s', (pack, code) => expect(goodsCodeOf(pack)).toBe(code))
 
   test.each([
     ['2023-07-16 12:00:00', 1],

@@ -4,7 +4,7 @@ import { globalData } from '@/app/globalData'
 import { goBack, openPage, restartAt, topPage } from '@/app/stack'
 import { ui } from '@/app/ui'
 import { oldBatteryBuyerId, tradeInForm, buyingShopId } from '@/common/trade/purchase'
-import { collectionWentOut, jzzydRecycleParam } from '@/recycle/orderForm/handOvers'
+import { collectionWentOut, orderToConfirm } from '@/recycle/orderForm/handOvers'
 import { placedPurchases } from '@/common/trade/tying'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
@@ -463,7 +463,7 @@ describe('a transfer point collects', () => {
     await submit()
     await isOn('/recycle/pages/JZZYDhsed/confirmOrder')
     expect(topPage()?.query.creditUserId).toBe(companies.shop)
-    expect(jzzydRecycleParam.get()).toMatchObject({ saleRecordId: companies.shop, recordId: companies.shop })
+    expect(orderToConfirm.get()).toMatchObject({ saleRecordId: companies.shop, recordId: companies.shop })
     expect(practice.sent(collect)).toEqual([])
 
     goBack()

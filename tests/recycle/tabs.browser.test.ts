@@ -5,7 +5,7 @@ import { canGoBack, stack, topPage } from '@/app/stack'
 import { pressBack } from '@/app/wayOut'
 import { openAddress } from '@/common/session/start'
 import { scannedBattery } from '@/recycle/intake/handOvers'
-import { priceDefault } from '@/recycle/prices/handOvers'
+import { ownPrices } from '@/recycle/prices/handOvers'
 import { chosenDisplay, editedOrderId, finishedSelection, picksByGroup } from '@/recycle/stock/selection'
 import { startPractice } from '../../practice'
 import { sampleOrders } from '../../practice/oldBatteries/samples'
@@ -148,7 +148,7 @@ test('the rule editor gets only prices that were read since the tab last showed'
   await expect.poll(() => textsOf('td')).toEqual(['全部类型', '重量', '8350元/吨'])
   await tap('修改计价规则')
   await says('电池类型设置')
-  expect(priceDefault.get()?.priceList).toHaveLength(3)
+  expect(ownPrices.get()?.priceList).toHaveLength(3)
 
   practice.refuse(totals, '系统维护中')
   pressBack()
@@ -161,7 +161,7 @@ test('the rule editor gets only prices that were read since the tab last showed'
   practice.override(totals, () => ok({ priceType: 'AH', priceList: [] }))
   await tap('修改计价规则')
   await isOn('/recycle/pages/batterRecycle/modifyRule')
-  expect(priceDefault.get()).toEqual({ priceType: 'AH', priceList: [] })
+  expect(ownPrices.get()).toEqual({ priceType: 'AH', priceList: [] })
 })
 
 test('a late answer from before a save does not pass old prices off as new', async () => {

@@ -5,7 +5,7 @@ import { ui } from '@/app/ui'
 import { openAddress } from '@/common/session/start'
 import { oldBatteryOrderId, buyingShopId } from '@/common/trade/purchase'
 import { addressToEdit } from '@/sfa/addresses/editor'
-import { newdataArray } from '@/sfa/confirm/handOvers'
+import { seriesLines } from '@/sfa/confirm/handOvers'
 import { readCode } from '@/platform/parts/readCode'
 import { startPractice } from '../../practice'
 import { labelAddress } from '../../practice/cloud/goods'
@@ -376,7 +376,7 @@ describe('on a bad network', () => {
     practice.lose(submit)
     await tap('提交订单')
     await says(slowText)
-    expect(newdataArray.get()).toEqual(lines)
+    expect(seriesLines.get()).toEqual(lines)
     practice.loseAnswer(submit)
     await tap('提交订单')
     await succeeds()
@@ -384,7 +384,7 @@ describe('on a bad network', () => {
     await tap('查看订单')
     await isOn(orderList)
     expect(topPage()!.query).toEqual({ home: 'cg' })
-    expect([newdataArray.get(), practice.sent(preOrder)]).toEqual([[], []])
+    expect([seriesLines.get(), practice.sent(preOrder)]).toEqual([[], []])
     expect(practice.sent(submit)[1]).toMatchObject({ actType: '3' })
   })
 

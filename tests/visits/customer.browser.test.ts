@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { withQuery } from '@/app/registry'
 import { goBack, openPage, topPage } from '@/app/stack'
-import { inventoryId } from '@/customerVisit/inventory/handOvers'
+import { countForVisit } from '@/customerVisit/inventory/handOvers'
 import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
 import { userByAccount } from '../../practice/users'
@@ -418,7 +418,7 @@ test('a manager clocks in, visits a dealer and stays long enough', async () => {
     await page.getByRole('button', { name: /Karsto本品库存采集/ }).click()
     await isOn('/customerVisit/pages/inventory/addInventory')
     expect(topPage()?.query.visitNo).toBe(visitNo)
-    inventoryId.set({ id: 5, totalCount: 0, for: count })
+    countForVisit.set({ id: 5, totalCount: 0, for: count })
     goBack()
     await isOn(form)
     await expect.element(page.getByRole('button', { name: /Karsto本品库存采集/ })).toHaveTextContent(`采集${total}`)

@@ -10,10 +10,10 @@ import {
   submitChecks,
   totalsOf,
   type Figures,
-  type InventoryRecord,
+  type StockCount,
 } from '@/customerVisit/inventory/records'
 
-test.each<[InventoryRecord, locked: boolean, buttons: string]>([
+test.each<[StockCount, locked: boolean, buttons: string]>([
   [{}, false, '保存 提交'],
   // An empty record may come with all its fields empty.
   [{ id: '', isXg: '' }, false, '保存 提交'],

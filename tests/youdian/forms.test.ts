@@ -2,11 +2,11 @@ import { describe, expect, test } from 'vitest'
 import { type Generation, holds } from '@/youdian/programme/records'
 import { rightsOf, type Actor } from '@/youdian/programme/rights'
 
-type Form = 'jd' | 'ys'
+type Form = 'filing' | 'acceptance'
 
 /** "保存" keeps a draft, "提交" sends; numbers are the states after a refusal and after a consent. */
 const rights: Record<Form, Record<Generation, Partial<Record<Actor, Record<number, string>>>>> = {
-  jd: {
+  filing: {
     1: {
       provider: { 0: '保存 提交', 1: '保存 提交', 2: '提交' },
       manager: { 3: '2 4' },
@@ -19,7 +19,7 @@ const rights: Record<Form, Record<Generation, Partial<Record<Actor, Record<numbe
       chief: { 4: '14 5' },
     },
   },
-  ys: {
+  acceptance: {
     1: { provider: { 6: '提交', 7: '提交' }, manager: { 8: '7 9' }, chief: { 9: '7 10' } },
     2: {
       provider: { 6: '提交', 7: '提交', 16: '提交', 17: '提交', 18: '提交', 19: '提交' },
@@ -36,7 +36,7 @@ function told(form: Form, state: number, actor: Actor, generation: Generation) {
   return [saves && '保存', edits && '提交', decides?.refused, decides?.passed].filter(Boolean).join(' ')
 }
 
-describe.each(['jd', 'ys'] as const)('who may do what in %s', form => {
+describe.each(['filing', 'acceptance'] as const)('who may do what in %s', form => {
   test.each([1, 2] as const)('generation %i', generation => {
     const actors: Actor[] =
       generation === 1 ? ['provider', 'manager', 'chief'] : ['provider', 'shop', 'manager', 'chief']
@@ -44,7 +44,7 @@ describe.each(['jd', 'ys'] as const)('who may do what in %s', form => {
       const states = Array.from({ length: generation === 1 ? 12 : 20 }, (_, state) => state)
       const found = states.flatMap(state => {
         const text = told(form, state, actor, generation)
-        return text && !(form === 'ys' && !state) ? [[state, text]] : []
+        return text && !(form === 'acceptance' && !state) ? [[state, text]] : []
       })
       expect(Object.fromEntries(found), actor).toEqual(rights[form][generation][actor])
     }
@@ -52,7 +52,7 @@ describe.each(['jd', 'ys'] as const)('who may do what in %s', form => {
 })
 
 test('a stored record without a state is no new filing', () => {
-  expect(rightsOf('jd', '', 'provider', 2)).toEqual({})
+  expect(rightsOf('filing', '', 'provider', 2)).toEqual({})
 })
 
 test.each([

@@ -1,4 +1,4 @@
-import type { CardRewardInfo } from '@/campaigns/cardRewards/rewards'
+import type { CardRewardCounts } from '@/campaigns/cardRewards/rewards'
 import type { Extension } from '../../area'
 import { taskRefused } from '../../points/taskPage'
 import { ok, PracticeFile, type Area, type Handler } from '../../practice'
@@ -6,12 +6,12 @@ import { ok, PracticeFile, type Area, type Handler } from '../../practice'
 declare module '../../practice' {
   interface World {
     /** What members have exchanged for warranty cards. */
-    cardPrizes: Map<string, CardRewardInfo>
+    cardPrizes: Map<string, CardRewardCounts>
   }
 }
 
 const rewards: Handler = ({ fields: { dealerId } }, { cardPrizes }) =>
-  ok({ zbkNum: '46', GIFT_BAG9: '', GIFT_BAG10: '', ...cardPrizes.get(dealerId) } satisfies CardRewardInfo)
+  ok({ zbkNum: '46', GIFT_BAG9: '', GIFT_BAG10: '', ...cardPrizes.get(dealerId) } satisfies CardRewardCounts)
 
 /** Each prize can be ordered once. */
 const order: Extension = async ({ method, query: { bagType, dealerId1 } }, { cardPrizes }, next) => {

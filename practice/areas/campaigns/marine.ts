@@ -1,9 +1,4 @@
-import type {
-  MarineGoodsRow,
-  MarineProviderFigures,
-  MarineTerminalFigures,
-  MarineTerminalRow,
-} from '@/campaigns/marine/calls'
+import type { MarineGoodsRow, MarineProviderFigures, MarineShopFigures, MarineShopRow } from '@/campaigns/marine/calls'
 import { costOf, type PrizeCounts } from '@/campaigns/marine/prizes'
 import { ok, timeText, type Area, type World } from '../../practice'
 import { answer, total } from '../../sales/answer'
@@ -61,11 +56,11 @@ const goods = answer(({ userId }, world) => {
   )
 })
 
-const terminalFigures = answer(({ userId }, world) => {
+const shopFigures = answer(({ userId }, world) => {
   const id = salesIdOf(world, userId)
   if (!id) return noDealer
   const { cgNum, psNum, djNum, wdjNum } = figuresOf(world, id)
-  return ok({ cgNum, psNum, djNum, wdjNum } satisfies MarineTerminalFigures)
+  return ok({ cgNum, psNum, djNum, wdjNum } satisfies MarineShopFigures)
 })
 
 const exchange = answer(({ userId, num, ...fields }, world) => {
@@ -92,7 +87,7 @@ const providerFigures = answer(({ supperId }, world) => {
     djNum: total(rows, row => row.djNum),
     startTime: world.salesCampaigns.get(campaignId)?.startTime,
     endTime: timeText(Date.now() + 30 * 86_400_000),
-    list: rows satisfies MarineTerminalRow[],
+    list: rows satisfies MarineShopRow[],
   } satisfies MarineProviderFigures)
 })
 
@@ -106,7 +101,7 @@ export default {
   },
   endpoints: {
     'sfa newAct/queryCYGoodsList': goods,
-    'sfa newAct/queryCYzdsData': terminalFigures,
+    'sfa newAct/queryCYzdsData': shopFigures,
     'sfa newAct/cyZDSdh': exchange,
     'sfa newAct/queryCYfwsData': providerFigures,
   },

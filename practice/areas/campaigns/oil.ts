@@ -1,5 +1,5 @@
 import type { OilCampaign, OilProviderFigures } from '@/campaigns/oil/campaign'
-import { calcReward } from '@/campaigns/oil/reward'
+import { oilReward } from '@/campaigns/oil/reward'
 import { ok, type Area, type World } from '../../practice'
 import { answer, total } from '../../sales/answer'
 import { dealerOf } from '../../sales/dealers'
@@ -35,7 +35,7 @@ const casesIn = (giftSku: string) => (order: SalesOrder) =>
 
 /** A red envelope for each order that has been delivered. */
 const rewardFor = (orders: SalesOrder[], casesIn: (order: SalesOrder) => number) =>
-  total(orders, order => (isIn(order, 'complete') ? calcReward(casesIn(order)).yuan : 0))
+  total(orders, order => (isIn(order, 'complete') ? oilReward(casesIn(order)).yuan : 0))
 
 const orderPage = answer(({ userId }, world) => {
   const buyer = dealerOfUser(world, userId)

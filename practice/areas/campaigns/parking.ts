@@ -1,12 +1,12 @@
-import type { ParkingAcBatteryRow } from '@/campaigns/parking/batteries'
-import type { ParkingAcRewardSummary } from '@/campaigns/parking/campaign'
+import type { ParkingBatteryRow } from '@/campaigns/parking/batteries'
+import type { ParkingRewardSummary } from '@/campaigns/parking/campaign'
 import { labelAddress } from '../../cloud/goods'
 import { ok, timeText, type Area, type Handler } from '../../practice'
 
 declare module '../../practice' {
   interface World {
     /** The batteries that `shop` got from `provider`; every shop and provider sees them as its own. */
-    parkingBatteries: ParkingAcBatteryRow[]
+    parkingBatteries: ParkingBatteryRow[]
   }
 }
 
@@ -16,7 +16,7 @@ const codeOf = (at: number) => `KT26QWD${String(4100371 + at * 113)}`
 
 /** 12 rewarded, 2 with trouble, 6 without a card. */
 const sampleBatteries = () =>
-  Array.from({ length: 20 }, (_, at): ParkingAcBatteryRow => {
+  Array.from({ length: 20 }, (_, at): ParkingBatteryRow => {
     const state = at < 12 ? 2 : at < 13 ? 1 : at < 14 ? 3 : ''
     return {
       barcode: codeOf(at),
@@ -26,7 +26,7 @@ const sampleBatteries = () =>
     }
   })
 
-const tabOf = ({ zds_lq }: ParkingAcBatteryRow) => (zds_lq === 2 ? 1 : zds_lq ? 2 : 3)
+const tabOf = ({ zds_lq }: ParkingBatteryRow) => (zds_lq === 2 ? 1 : zds_lq ? 2 : 3)
 
 const summary: Handler = (_request, { parkingBatteries }) => {
   const count = (state: unknown) => parkingBatteries.filter(({ zds_lq }) => zds_lq === state).length
@@ -36,7 +36,7 @@ const summary: Handler = (_request, { parkingBatteries }) => {
     djl: count(1),
     startTime: timeText(Date.now() - 40 * day),
     endTime: timeText(Date.now() + 50 * day),
-  } satisfies ParkingAcRewardSummary)
+  } satisfies ParkingRewardSummary)
 }
 
 const batteries: Handler = ({ fields: { barcode, type } }, { parkingBatteries }) =>

@@ -1,4 +1,4 @@
-import type { ZavProviderFigures, ZavTerminalRow } from '@/campaigns/preferredShops/figures'
+import type { ZavProviderFigures, ZavShopRow } from '@/campaigns/preferredShops/figures'
 import { monthOf } from '@/common/values/dates'
 import { ok, type Area, type World } from '../../practice'
 import { fits, isFound, total, type Fields } from '../../sales/answer'
@@ -6,7 +6,7 @@ import type { PracticeUser } from '../../users'
 import { shopsOf, someOf } from '../youdian/certified'
 
 /** A provider's shops; a manager's are those of all providers. */
-const terminalsOf = (world: World, { userId }: Fields) => {
+const campaignShopsOf = (world: World, { userId }: Fields) => {
   const isManager = world.users.get(userId)?.record.userType === 'YWJL'
   return shopsOf(world, provider => isManager || provider === userId)
 }
@@ -22,7 +22,7 @@ function rowOf(shop: PracticeUser, month: string) {
     month_zbk: cards,
     year_zbk: cards + someOf(shop.record.userId, monthOf(month, -1), 9),
     xk_money: !isNew(shop) || !cards ? 0 : cards < 4 ? 20 : 50,
-  } satisfies ZavTerminalRow
+  } satisfies ZavShopRow
 }
 
 const page = '/activity/ZAV'
@@ -32,7 +32,7 @@ export default {
   after: ['network', 'youdian'],
   endpoints: {
     'battery userService/queryFwsZavAct': ({ fields }, world) => {
-      const shops = terminalsOf(world, fields)
+      const shops = campaignShopsOf(world, fields)
       const rows = shops.map(shop => rowOf(shop, monthOf(Date.now())))
       const rewards = total(rows, row => row.xk_money)
       return ok({
@@ -48,7 +48,7 @@ export default {
     },
     'battery userService/queryZdsZavActList': ({ fields }, world) =>
       ok(
-        terminalsOf(world, fields)
+        campaignShopsOf(world, fields)
           .filter(shop => fits(fields.userType, isNew(shop) ? 1 : 0))
           .map(shop => rowOf(shop, fields.nowMonth))
           .filter(row => isFound(fields.recordName, [row.user_record_name])),

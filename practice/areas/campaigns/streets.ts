@@ -1,4 +1,4 @@
-import { signingStates, streetStates, streetTargets, terminalTypes } from '@/campaigns/streets/records'
+import { signingStates, streetStates, streetTargets, shopTypes } from '@/campaigns/streets/records'
 import {
   addStreetSamples,
   candidateRow,
@@ -164,7 +164,7 @@ const providerAgreement = ofStreet((street, world) => {
   })
 })
 
-const terminalAgreement = ofTarget((target, world) => {
+const shopAgreement = ofTarget((target, world) => {
   const street = world.streets.find(({ id }) => id === target.streetId)!
   const [provider, shop] = [street, target].map(({ userId }) => partyOf(world, userId))
   return ok({
@@ -191,7 +191,7 @@ const applyForSalon = ofStreet((street, world, { sqTime, sqAreaId, sqAdder }) =>
   const active = targetsOf(world, street.id).filter(target => isActive(world, target)).length
   if (active < streetTargets(street.km).shops) return no('激活的目标终端商数量不足')
   street.salon = { day: sqTime, districtId: Number(sqAreaId), address: sqAdder }
-  street.status = streetStates.terminals
+  street.status = streetStates.targets
   return ok()
 }, streetStates.salon)
 
@@ -202,7 +202,7 @@ const completeSigning = ofStreet((street, world) => {
   if (signed < neededSignatures) return no(`已签署${signed}家，至少需要${neededSignatures}家目标终端签署协议`)
   street.status = streetStates.video
   return ok()
-}, streetStates.terminals)
+}, streetStates.targets)
 
 const takeVideo = ofStreet((street, _world, { spId }) => {
   street.video = spId
@@ -212,7 +212,7 @@ const takeVideo = ofStreet((street, _world, { spId }) => {
 
 /** What a shop has sold by then; always the same for a shop and month. */
 function salesOf({ userId, type }: PracticeTarget, month: string) {
-  const { monthly, yearly, startStop, startStopShare } = terminalTypes.find(one => one.type === type)!
+  const { monthly, yearly, startStop, startStopShare } = shopTypes.find(one => one.type === type)!
   const [, number] = month.split('-').map(Number)
   const inMonth = (at: number) => Math.round((monthly * (60 + ((Number(userId) * 13 + at * 29) % 70))) / 100)
   const months = Array.from({ length: number }, (_, at) => inMonth(at + 1))
@@ -232,7 +232,7 @@ const signedOf = (world: World, { id }: PracticeStreet) =>
   targetsOf(world, id).filter(({ signing }) => signing === signingStates.signed)
 
 const statistics = ofStreet((street, world, { month }) => {
-  const types = terminalTypes.map(({ type, monthly, yearly, startStop }, at) => {
+  const types = shopTypes.map(({ type, monthly, yearly, startStop }, at) => {
     const shops = signedOf(world, street).filter(target => target.type === type)
     const sales = shops.map(target => salesOf(target, month))
     const sum = (field: keyof (typeof sales)[number]) => sales.reduce((total, one) => total + one[field], 0)
@@ -302,12 +302,12 @@ function linksOf(world: World): Link[] {
   })
   const salonTarget = targetsOf(world, sampleStreets.salon)[0]
   const candidate = candidatesOf(world, streetIn('salon'))[0]
-  const openTarget = targetsOf(world, sampleStreets.terminals).find(({ signing }) => signing === signingStates.open)
+  const openTarget = targetsOf(world, sampleStreets.targets).find(({ signing }) => signing === signingStates.open)
   return [
     { text: '品牌一条街', as: 'provider', page: `${home}/selectStreet` },
     own('待签约', 'index', 'toSign'),
     own('待召开沙龙', 'index', 'salon'),
-    own('待终端签约', 'index', 'terminals'),
+    own('待终端签约', 'index', 'targets'),
     own('待上传视频', 'index', 'video'),
     own('已完成', 'index', 'done'),
     own('签署协议', 'fwsAgreement', 'toSign'),
@@ -323,13 +323,13 @@ function linksOf(world: World): Link[] {
         ]
       : []),
     own('申请沙龙', 'step2-3', 'salon'),
-    own('已申请的沙龙', 'step2-3', 'terminals'),
-    own('目标终端', 'mbZds', 'terminals'),
-    own('终端签约', 'step3-1', 'terminals'),
+    own('已申请的沙龙', 'step2-3', 'targets'),
+    own('目标终端', 'mbZds', 'targets'),
+    own('终端签约', 'step3-1', 'targets'),
     ...(openTarget
       ? [
           {
-            ...own('发起终端协议', 'zdsAgreement', 'terminals'),
+            ...own('发起终端协议', 'zdsAgreement', 'targets'),
             page: `${home}/zdsAgreement?id=${openTarget.id}&qyStatus=1`,
           },
         ]
@@ -341,12 +341,12 @@ function linksOf(world: World): Link[] {
     {
       text: '品牌一条街：其他服务商的街道',
       as: 'provider',
-      page: withInfo('fwsDetail', streetRow(world, streetIn('terminals'))),
-      handOver: chosen('terminals', false),
+      page: withInfo('fwsDetail', streetRow(world, streetIn('targets'))),
+      handOver: chosen('targets', false),
     },
-    own('数据统计', 'statistics', 'terminals'),
+    own('数据统计', 'statistics', 'targets'),
     {
-      ...own('签约门店明细', 'storeDetail', 'terminals'),
+      ...own('签约门店明细', 'storeDetail', 'targets'),
       page: `${home}/storeDetail?date=${timeText().slice(0, 7)}`,
     },
   ]
@@ -374,7 +374,7 @@ export default {
     [street('queryMBZD')]: queryTargets,
     [street('szMBZD')]: setTarget,
     [street('xgMBZD')]: changeTarget,
-    [street('zdXY')]: terminalAgreement,
+    [street('zdXY')]: shopAgreement,
     [street('zdsFqqy')]: moveSigning(open, started),
     [street('zdsQxqs')]: moveSigning(started, open),
     [street('zdsQY')]: moveSigning(started, signed),

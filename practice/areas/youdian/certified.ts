@@ -4,8 +4,8 @@ import type {
   CertifiedShopYearFigures,
   ElectricianShopFigures,
   LithiumRewardItem,
-  LithiumTerminalFigures,
-  LithiumTerminalRow,
+  LithiumShopFigures,
+  LithiumShopRow,
   ManagerProviderRow,
 } from '@/sfa/certified/records'
 import { monthOf } from '@/common/values/dates'
@@ -39,7 +39,7 @@ const companies: Record<string, string> = { 100381: '武汉市', 100382: '宜昌
 export const providersOf = ({ users }: World, company = '') =>
   [...users.values()].filter(({ record }) => record.userType === 'FWS' && fits(companies[company], record.cityName))
 
-/** The terminals of a provider, or of a manager's whole area. */
+/** The shops of a provider, or of a manager's whole area. */
 function asked(world: World, { userId, ywjlId }: Fields) {
   const providers = new Set(ywjlId ? providersOf(world, ywjlId).map(({ record }) => record.userId) : [userId])
   return shopsOf(world, provider => providers.has(provider))
@@ -111,7 +111,7 @@ const shopFigures: Handler = ({ fields }, world) => {
   } satisfies ElectricianShopFigures)
 }
 
-function lithiumRow(user: PracticeUser, month: string): LithiumTerminalRow {
+function lithiumRow(user: PracticeUser, month: string): LithiumShopRow {
   const { userId, userRecordName } = user.record
   const [delivered, cards] = [6, 5].map(most => counts(userId, month, most))
   return {
@@ -136,7 +136,7 @@ const lithiumFigures: Handler = ({ fields }, world) => {
   const rows = asked(world, fields)
     .filter(isLithium)
     .map(shop => lithiumRow(shop, monthIn(fields)))
-  const all = (field: keyof LithiumTerminalRow) => total(rows, row => Number(row[field]))
+  const all = (field: keyof LithiumShopRow) => total(rows, row => Number(row[field]))
   return ok({
     ldZDSnum: rows.length,
     ldYearQYnum: all('yearSignCount'),
@@ -144,7 +144,7 @@ const lithiumFigures: Handler = ({ fields }, world) => {
     ldYearPSnum: all('ldYearPSnum'),
     ldMonthZDKnum: all('ldMonthZDKnum'),
     ldYearZDKnum: all('ldYearZDKnum'),
-  } satisfies LithiumTerminalFigures)
+  } satisfies LithiumShopFigures)
 }
 
 /** A shop's rewards of this month and the last, so that there is always something to look at. */

@@ -4,7 +4,7 @@ import type { PictureName } from '@/common/pictures/pictures'
 import type { Maybe } from '@/common/requests/reply'
 
 /** What a certified shop has for exchange. */
-export interface CardRewardInfo {
+export interface CardRewardCounts {
   /** Its warranty cards. */
   zbkNum?: Maybe<string | number>
   /** Set once the prize has been exchanged. */
@@ -24,5 +24,5 @@ export const cardPrizes: CardPrize[] = [
   { bagType: 'GIFT_BAG10', title: '客户折叠休息椅', cards: 30, picture: 'campaigns/prize-chair' },
 ]
 
-export const isExchanged = (info: CardRewardInfo, { bagType }: CardPrize) => isSet(info[bagType])
-export const hasEnough = ({ zbkNum }: CardRewardInfo, { cards }: CardPrize) => exact(zbkNum).gte(cards)
+export const isExchanged = (counts: CardRewardCounts, { bagType }: CardPrize) => isSet(counts[bagType])
+export const hasEnough = ({ zbkNum }: CardRewardCounts, { cards }: CardPrize) => exact(zbkNum).gte(cards)

@@ -30,10 +30,10 @@ export const contestGroups: DealerContestGroup[] = [
 
 /** Each of its rows belongs to the group of that name. */
 export const supportingGroup: DealerContestGroup = { caption: '小额配套组', list: 'list8', places: 8 }
-export const groupList = ['第一组', '第二组', '第三组', '第四组', '第五组', '第六组', '第七组', '第八组']
+export const groupNames = ['第一组', '第二组', '第三组', '第四组', '第五组', '第六组', '第七组', '第八组']
 
 /** Hides the fourth to the seventh character. */
-export const handleDealerName = (name: Maybe<string>) =>
+export const maskedName = (name: Maybe<string>) =>
   (name ?? '')
     .split('')
     .map((sign, at) => (at >= 3 && at < 7 ? '*' : sign))

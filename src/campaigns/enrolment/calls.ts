@@ -6,7 +6,7 @@ import { neededUserId, sessionUser } from '@/common/session/current'
 import { readUserStatus } from '@/common/session/userStatus'
 import { readParts } from '@/home/shopForm/calls'
 import { isEnrolled, type ZavEnrolment } from './enrolment'
-import type { ActGoodsSeriesRow } from './series'
+import type { CampaignSeries } from './series'
 
 const user = () => ({ userId: sessionUser()?.userId })
 
@@ -15,7 +15,7 @@ export const readEnrolment = async (): Promise<ZavEnrolment | undefined> =>
   rowsOf(await requests.recycling<ZavEnrolment[]>('userService/queryZavActList', user()))[0]
 
 /** Only those who are not enrolled, or no longer, come to the form. */
-export const addActAudit = (): Change => ({
+export const enrolShop = (): Change => ({
   record: {
     name: 'ZAV enrolment',
     read: async () => ({ isEnrolled: isEnrolled(await readEnrolment()) }),
@@ -33,4 +33,4 @@ export async function readEnrollingShop() {
 }
 
 export const readSeries = async () =>
-  rowsOf(await requests.recycling<ActGoodsSeriesRow[]>('baseSettingRuleController/getActGoodsSeriesList', {}))
+  rowsOf(await requests.recycling<CampaignSeries[]>('baseSettingRuleController/getActGoodsSeriesList', {}))

@@ -1,4 +1,4 @@
 import { defineHandOver } from '@/common/navigation/handOver'
 
 /** Why the former enrolment was refused, for the form of the next one. */
-export const AGMremark = defineHandOver<string>('AGMremark', { kept: true })
+export const refusalReason = defineHandOver<string>('AGMremark', { kept: true })

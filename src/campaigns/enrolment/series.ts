@@ -3,7 +3,7 @@ import type { Maybe } from '@/common/requests/reply'
 import type { BaseUserRecord } from '@/common/session/records'
 
 /** A series of the campaign and how many of it are left. */
-export interface ActGoodsSeriesRow {
+export interface CampaignSeries {
   dName?: string
   dType?: Maybe<string | number>
 }

@@ -15,14 +15,14 @@ import {
 import { neededUserId, sessionUser } from '@/common/session/current'
 import { sameBarcode } from '@/common/trade/batteryCode'
 import {
-  type GrouponCheckResult,
-  type GrouponGrantStatus,
-  type GrouponListPage,
-  type GrouponOrder,
-  type GrouponVerifyResult,
+  type GroupBuyVoucher,
+  type GrantStatus,
+  type OrderPage,
+  type RedeemedOrder,
+  type RedemptionResult,
 } from './records'
 
-interface DyAppReply<Data> {
+interface GroupBuyReply<Data> {
   result?: string
   message?: string
   data?: Maybe<Data>
@@ -33,8 +33,8 @@ interface DyAppReply<Data> {
  *
  * @param unsaid what a reply without a `result` means
  */
-async function callDyApp<Data>(name: string, fields: Fields, unsaid = ''): Promise<BackendReply<Data>> {
-  const reply = await requests.recycling<DyAppReply<Data>>(
+async function callGroupBuy<Data>(name: string, fields: Fields, unsaid = ''): Promise<BackendReply<Data>> {
+  const reply = await requests.recycling<GroupBuyReply<Data>>(
     `dyApp/${name}`,
     {
       userId: sessionUser()?.userId,
@@ -47,17 +47,17 @@ async function callDyApp<Data>(name: string, fields: Fields, unsaid = ''): Promi
   return { status: (result || unsaid) === 'success' ? 200 : 500, message, data }
 }
 
-export async function readOrders(type: GrouponGrantStatus, curPage: number) {
-  const page = dataOf(await callDyApp<GrouponListPage>('queryGrouponList', { curPage, type }, 'success')) ?? {}
+export async function readOrders(type: GrantStatus, curPage: number) {
+  const page = dataOf(await callGroupBuy<OrderPage>('queryGrouponList', { curPage, type }, 'success')) ?? {}
   return { ...page, list: listIn(page.list) }
 }
 
-export const readOrder = async (dyGrouponOrderId: string) =>
-  dataOf(await callDyApp<GrouponOrder>('queryGrouponDetail', { dyGrouponOrderId }))
+export const readOrder = async (orderId: string) =>
+  dataOf(await callGroupBuy<RedeemedOrder>('queryGrouponDetail', { dyGrouponOrderId: orderId }))
 
 /** @param voucher the text of its QR code as `shortUrl`, or its code typed by hand */
 export async function checkVoucher(voucher: { shortUrl: string } | { dyGrouponCode: string }) {
-  const reply = await callDyApp<GrouponCheckResult>('checkDyGrouponCode', voucher)
+  const reply = await callGroupBuy<GroupBuyVoucher>('checkDyGrouponCode', voucher)
   const found = dataOf(reply)
   // Without its code a voucher can't be redeemed.
   if (!isSet(found?.json?.order_id)) throw new Refusal(reply, brokenText)
@@ -75,12 +75,12 @@ export async function readGoods(barcode: string) {
 /** Gives the goods of a battery for which a voucher can be redeemed. */
 export async function checkBatteryCode(batteryCode: string) {
   const goods = await readGoods(batteryCode)
-  dataOf(await callDyApp('checkBatteryCode', { batteryCode, goodsSku: goods.goods_sku }))
+  dataOf(await callGroupBuy('checkBatteryCode', { batteryCode, goodsSku: goods.goods_sku }))
   return goods
 }
 
 export interface Redemption {
-  voucher: GrouponCheckResult
+  voucher: GroupBuyVoucher
   batteryCode: string
   goods: BatteryGoods
   carImgId: string
@@ -88,18 +88,18 @@ export interface Redemption {
 }
 
 /** @param found takes the order when a look-up has shown it */
-export function verify(
+export function redeemVoucher(
   { voucher, batteryCode, goods, ...photos }: Redemption,
-  found: (order: GrouponOrder) => void,
-): Change<GrouponVerifyResult> {
-  const dyGrouponCode = String(voucher.json.order_id)
+  found: (order: RedeemedOrder) => void,
+): Change<RedemptionResult> {
+  const voucherCode = String(voucher.json.order_id)
   return {
     record: {
-      name: `group-buy voucher ${dyGrouponCode}`,
+      name: `group-buy voucher ${voucherCode}`,
       // A new order is pending, and stands on the first page.
       async read() {
         const { list } = await readOrders(2, 1)
-        const order = list.find(one => sameCode(one.dyGrouponCode, dyGrouponCode))
+        const order = list.find(one => sameCode(one.dyGrouponCode, voucherCode))
         if (order) found(order)
         return { battery: order?.batteryCode ?? '' }
       },
@@ -107,9 +107,9 @@ export function verify(
     },
     maybeDone: '网络异常，请在“抖音团购券核销”查看是否已核销',
     send: () =>
-      callDyApp<GrouponVerifyResult>('verify', {
+      callGroupBuy<RedemptionResult>('verify', {
         userId: neededUserId(),
-        dyGrouponCode,
+        dyGrouponCode: voucherCode,
         batteryCode,
         goodsSku: goods.goods_sku,
         ...photos,

@@ -5,10 +5,10 @@ import type { PictureName } from '@/common/pictures/pictures'
 import type { Tone } from '@/common/values/tones'
 
 /** Whether the redeemed amount has been paid: 1 paid, 2 pending, 3 refused. */
-export type GrouponGrantStatus = 1 | 2 | 3
+export type GrantStatus = 1 | 2 | 3
 
 export interface GrantState {
-  status: GrouponGrantStatus
+  status: GrantStatus
   /** Heads the tab. */
   label: string
   /** Marks the order's row. */
@@ -43,10 +43,10 @@ export const grantStates: GrantState[] = [
   },
 ]
 
-export const grantStateOf = (order: GrouponOrder) => grantStates.find(({ status }) => sameCode(status, order.status))
+export const grantStateOf = (order: RedeemedOrder) => grantStates.find(({ status }) => sameCode(status, order.status))
 
 /** A redeemed voucher. */
-export interface GrouponOrder {
+export interface RedeemedOrder {
   dyGrouponOrderId: string | number
   orderNo: string
   status: number | string
@@ -61,8 +61,8 @@ export interface GrouponOrder {
   batteryImgId?: string | number
 }
 
-export interface GrouponListPage {
-  list?: GrouponOrder[]
+export interface OrderPage {
+  list?: RedeemedOrder[]
   totalCount?: number | string
   noGrantAmount?: number | string
   grantAmount?: number | string
@@ -70,7 +70,7 @@ export interface GrouponListPage {
 }
 
 /** A voucher that can be redeemed. */
-export interface GrouponCheckResult {
+export interface GroupBuyVoucher {
   amount?: number | string
   /** The voucher's order, which goes back whole with the redemption. */
   json: { order_id: string | number }
@@ -80,12 +80,12 @@ export const goodsText = ({ goods_sku, goods_model }: BatteryGoods = {}) =>
   goods_sku && goods_model ? `${goods_sku}/${goods_model}` : ''
 
 /** What a redemption answers. An order found after a lost answer does not tell `haveWarrantyCard`. */
-export interface GrouponVerifyResult extends Pick<
-  GrouponOrder,
+export interface RedemptionResult extends Pick<
+  RedeemedOrder,
   'orderNo' | 'dyGrouponCode' | 'verificationAmount' | 'batteryCode' | 'dyGrouponOrderId'
 > {
   haveWarrantyCard?: boolean
 }
 
 /** The order that the success page shows. */
-export const successInfo = defineHandOver<GrouponVerifyResult>('successInfo', { kept: true })
+export const lastRedemption = defineHandOver<RedemptionResult>('successInfo', { kept: true })

@@ -4,7 +4,7 @@ import { reader } from '@/sfa/messages/reader'
 
 type Code = string | number
 
-export interface ClassCategory {
+export interface LessonCategory {
   classTypeId: Code
   classTypeName: string
   /** Addresses, of the first level only. */
@@ -12,7 +12,7 @@ export interface ClassCategory {
   iconUrlChecked?: string
 }
 
-export interface ClassArticle {
+export interface LessonSummary {
   infoId: Code
   /** 2 for a video lesson. */
   classModel?: Maybe<Code>
@@ -23,14 +23,14 @@ export interface ClassArticle {
   addTime?: string
 }
 
-export interface ClassVideo {
+export interface LessonVideo {
   classVideoName?: string
   classVideoUrl?: string
 }
 
 export interface Lesson {
   vlmCustomizeInfo?: Maybe<{ infoTitle?: string; infoAbstract?: string; infoDetail?: Maybe<string> }>
-  list?: Maybe<ClassVideo[]>
+  list?: Maybe<LessonVideo[]>
 }
 
 export interface LessonQuestion {
@@ -40,9 +40,9 @@ export interface LessonQuestion {
 }
 
 interface LessonPage {
-  levelOneList?: Maybe<ClassCategory[]>
-  levelTwoList?: Maybe<ClassCategory[]>
-  list?: Maybe<ClassArticle[]>
+  levelOneList?: Maybe<LessonCategory[]>
+  levelTwoList?: Maybe<LessonCategory[]>
+  list?: Maybe<LessonSummary[]>
   total?: Maybe<Code>
 }
 

@@ -1,12 +1,12 @@
 import { computed, shallowRef, toRefs } from 'vue'
 import { useKept } from '@/common/forms/draft'
 import { usePagedList } from '@/common/records/pagedList'
-import { readLessons, type ClassCategory, type LessonQuestion } from './calls'
+import { readLessons, type LessonCategory, type LessonQuestion } from './calls'
 
 interface LessonFilters {
   searchVal: string
   chosen: Omit<LessonQuestion, 'infoContent'>
-  /** The marked positions. */
+  /** The places of the category and of the one below it. */
   current: number
   current2: number
   /** No category is chosen yet: the first answer brings them. */
@@ -22,14 +22,15 @@ export function useLessonList() {
     current2: 0,
     isFirst: true,
   })
-  const levelOneList = shallowRef<ClassCategory[]>([])
+  const { searchVal: keyword, current: category, current2: subcategory } = toRefs(filters)
+  const categories = shallowRef<LessonCategory[]>([])
   /** The categories below one of the first level. */
-  const below = shallowRef<{ current: number; list: ClassCategory[] }>()
+  const below = shallowRef<{ category: number; list: LessonCategory[] }>()
   let asked = 0
 
   const list = usePagedList({
     filters,
-    question: () => ({ infoContent: filters.searchVal, ...filters.chosen }),
+    question: () => ({ infoContent: keyword.value, ...filters.chosen }),
     async load({ infoContent }, page, limit) {
       const mine = ++asked
       // The first answer brings the categories that the next page is asked for.
@@ -40,8 +41,8 @@ export function useLessonList() {
   })
 
   function take(answer: Awaited<ReturnType<typeof readLessons>>) {
-    levelOneList.value = answer.levelOneList
-    below.value = { current: filters.current, list: answer.levelTwoList }
+    categories.value = answer.levelOneList
+    below.value = { category: category.value, list: answer.levelTwoList }
     if (filters.isFirst) {
       filters.chosen = {
         classTypId: answer.levelOneList[0]?.classTypeId ?? '',
@@ -52,21 +53,24 @@ export function useLessonList() {
     if (!answer.levelTwoList.length) filters.chosen.classTypId2 = ''
   }
 
-  const levelTwoList = computed(() => (below.value?.current === filters.current ? below.value.list : []))
+  const subcategories = computed(() => (below.value?.category === category.value ? below.value.list : []))
 
   return {
     list,
-    ...toRefs(filters),
-    levelOneList,
-    levelTwoList,
-    toActive(at: number) {
-      Object.assign(filters, { current: at, current2: 0 })
-      filters.chosen = { classTypId: levelOneList.value[at].classTypeId, classTypId2: '' }
+    keyword,
+    categories,
+    category,
+    subcategories,
+    subcategory,
+    chooseCategory(at: number) {
+      category.value = at
+      subcategory.value = 0
+      filters.chosen = { classTypId: categories.value[at].classTypeId, classTypId2: '' }
       void list.restart()
     },
-    change2(at: number) {
-      filters.current2 = at
-      filters.chosen.classTypId2 = levelTwoList.value[at].classTypeId
+    chooseSubcategory(at: number) {
+      subcategory.value = at
+      filters.chosen.classTypId2 = subcategories.value[at].classTypeId
       void list.restart()
     },
   }

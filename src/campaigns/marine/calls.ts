@@ -27,12 +27,12 @@ interface MarineFigures {
   djNum?: Count
 }
 
-export interface MarineTerminalFigures extends MarineFigures {
+export interface MarineShopFigures extends MarineFigures {
   /** Delivered and not exchanged yet. */
   wdjNum?: Count
 }
 
-export interface MarineTerminalRow extends Partial<Record<keyof PrizeCounts, Count>> {
+export interface MarineShopRow extends Partial<Record<keyof PrizeCounts, Count>> {
   dealerName?: Maybe<string>
   cgNum?: Count
   psNum?: Count
@@ -42,14 +42,14 @@ export interface MarineProviderFigures extends MarineFigures {
   /** When prizes can be had. */
   startTime?: Maybe<string>
   endTime?: Maybe<string>
-  list?: Maybe<MarineTerminalRow[]>
+  list?: Maybe<MarineShopRow[]>
 }
 
 export const readMarineGoods = async () =>
   rowsOf(await requests.sfa<MarineGoodsRow[]>('newAct/queryCYGoodsList', { userId: loginUserId() }))
 
-export const readTerminalFigures = async () =>
-  dataOf(await requests.sfa<MarineTerminalFigures>('newAct/queryCYzdsData', { userId: loginUserId() }))
+export const readShopFigures = async () =>
+  dataOf(await requests.sfa<MarineShopFigures>('newAct/queryCYzdsData', { userId: loginUserId() }))
 
 export const readProviderFigures = async () =>
   dataOf(
@@ -60,19 +60,19 @@ export const readProviderFigures = async () =>
   )
 
 /** A shop exchanges once: the batteries that it has exchanged tell whether it did. */
-export function exchangePrizes(counts: PrizeCounts, { djNum, wdjNum }: MarineTerminalFigures): Change {
-  const num = costOf(counts)
+export function exchangePrizes(counts: PrizeCounts, { djNum, wdjNum }: MarineShopFigures): Change {
+  const batteries = costOf(counts)
   return {
     record: {
       name: 'marine prizes',
       async read() {
-        const now = await readTerminalFigures()
+        const now = await readShopFigures()
         return now && { djNum: now.djNum, wdjNum: now.wdjNum }
       },
       shown: { djNum, wdjNum },
       unseen: counts,
-      isDone: (now: MarineTerminalFigures) => exact(now.djNum).eq(num),
+      isDone: (now: MarineShopFigures) => exact(now.djNum).eq(batteries),
     },
-    send: () => requests.sfa('newAct/cyZDSdh', { userId: neededUserId(), num, ...counts }),
+    send: () => requests.sfa('newAct/cyZDSdh', { userId: neededUserId(), num: batteries, ...counts }),
   }
 }

@@ -7,12 +7,12 @@ import { isSet } from '@/common/values/codes'
 import { exact } from '@/common/values/numbers'
 import { useRecord } from '@/common/records/record'
 import type { CountChange } from '@/sfa/cart/cart'
-import { exchangePrizes, readTerminalFigures } from './calls'
+import { exchangePrizes, readShopFigures } from './calls'
 import { costOf, tooFew, type PrizeCounts } from './prizes'
 
 /** A shop's choice of prizes for the batteries that it has not exchanged yet. */
 export function useMarineExchange() {
-  const figures = useRecord(readTerminalFigures)
+  const figures = useRecord(readShopFigures)
   const counts = useKept<PrizeCounts>('prizes', { goods1: 0, goods2: 0 })
   const action = useAction(figures.reload)
   /** When a typed count was refused. The tap that ended the typing must not exchange the rest: a shop exchanges once. */

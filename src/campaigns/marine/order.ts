@@ -39,12 +39,12 @@ export function useMarineOrder() {
     ),
   })
 
-  function toOrder() {
+  function openOrder() {
     // For itself: an earlier order for a shop must not lend its buyer.
     startPurchase()
     openPage('/sfa/pages/placeOrder/orderDetail', { type: actId })
   }
-  const submit = () => cart.changing.value || cart.order(ownUserId(), () => quota.value, toOrder)
+  const submit = () => cart.changing.value || cart.order(ownUserId(), () => quota.value, openOrder)
 
   return { goods, rows, facts, quota, cart, submit }
 }

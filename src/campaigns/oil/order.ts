@@ -13,7 +13,7 @@ import { writeCart } from '@/sfa/cart/calls'
 import { useCampaignCart } from '@/sfa/cart/campaignCart'
 import { readOilCampaign } from './calls'
 import type { OilCampaignHead } from './campaign'
-import { calcReward } from './reward'
+import { oilReward } from './reward'
 
 const actId = 4
 
@@ -36,7 +36,7 @@ export function useOilOrder() {
     counts: line => line.goodsBrand !== 'Orvel',
     emptyWithoutList: true,
   })
-  const reward = computed(() => calcReward(cart.total.value))
+  const reward = computed(() => oilReward(cart.total.value))
 
   /** A refusal is told, but the oil can be ordered without its gifts. */
   async function writeGifts() {

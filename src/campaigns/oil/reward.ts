@@ -6,7 +6,7 @@ export const tiers = [
 ]
 
 /** The reward for an order of so many cases: each tier takes what the larger ones leave. */
-export function calcReward(cases: number) {
+export function oilReward(cases: number) {
   let [left, yuan] = [cases, 0]
   for (const tier of [...tiers].reverse()) {
     yuan += tier.yuan * Math.floor(left / tier.cases)

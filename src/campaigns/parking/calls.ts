@@ -1,12 +1,12 @@
 import { patient, requests } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { ownUserId } from '@/sfa/cart/buyer'
-import type { ParkingAcBatteryRow } from './batteries'
-import type { ParkingAcRewardSummary, ParkingCampaign } from './campaign'
+import type { ParkingBatteryRow } from './batteries'
+import type { ParkingRewardSummary, ParkingCampaign } from './campaign'
 
 export const readSummary = async ({ idField }: ParkingCampaign) =>
   dataOf(
-    await requests.recycling<ParkingAcRewardSummary>(
+    await requests.recycling<ParkingRewardSummary>(
       'userService/queryZcktFFHJ',
       {
         [idField]: ownUserId(),
@@ -17,7 +17,7 @@ export const readSummary = async ({ idField }: ParkingCampaign) =>
 
 export const readBatteries = async (barcode: string, type: number) =>
   rowsOf(
-    await requests.recycling<ParkingAcBatteryRow[]>(
+    await requests.recycling<ParkingBatteryRow[]>(
       'userService/queryZDSkjlBarcode',
       {
         zdsId: ownUserId(),

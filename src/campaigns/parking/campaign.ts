@@ -3,7 +3,7 @@ import { startPurchase } from '@/common/trade/purchase'
 import type { Maybe } from '@/common/requests/reply'
 
 /** The batteries that count for a user, as the backend counts them. */
-export interface ParkingAcRewardSummary {
+export interface ParkingRewardSummary {
   /** Can be rewarded. */
   kjl?: Maybe<string | number>
   /** Rewarded. */

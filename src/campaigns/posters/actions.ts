@@ -17,9 +17,9 @@ export interface CampaignWay {
 /** Opens a campaign's questionnaire under the user's name and number. */
 export function useQuestionnaire(id: string): CampaignWay {
   const page = usePage()
-  const c = id || practiceId
-  const open = () => openStep(page, survey({ c }, sessionUser()?.userPhone, sessionUser()?.recordName))
-  return { ...(c && { open }), note: '问卷暂未开放' }
+  const formId = id || practiceId
+  const open = () => openStep(page, survey({ c: formId }, sessionUser()?.userPhone, sessionUser()?.recordName))
+  return { ...(formId && { open }), note: '问卷暂未开放' }
 }
 
 /** Opens the event in the maker's video channel. */

@@ -1,12 +1,12 @@
 import { requests } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
-import type { ZavProviderFigures, ZavTerminalRow } from './figures'
+import type { ZavProviderFigures, ZavShopRow } from './figures'
 
 export const readProviderFigures = async () =>
   dataOf(await requests.recycling<ZavProviderFigures>('userService/queryFwsZavAct', { userId: sessionUser()?.userId }))
 
-export interface TerminalQuestion {
+export interface ShopQuestion {
   nowMonth: string
   /** '1' asks for newly opened gold shops only. */
   userType: string
@@ -14,9 +14,9 @@ export interface TerminalQuestion {
   recordName: string
 }
 
-export const readTerminals = async (question: TerminalQuestion) =>
+export const readShops = async (question: ShopQuestion) =>
   rowsOf(
-    await requests.recycling<ZavTerminalRow[]>('userService/queryZdsZavActList', {
+    await requests.recycling<ZavShopRow[]>('userService/queryZdsZavActList', {
       userId: sessionUser()?.userId,
       ...question,
     }),

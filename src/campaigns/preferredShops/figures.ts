@@ -20,7 +20,7 @@ export interface ZavProviderFigures {
 }
 
 /** A preferred shop in one month. */
-export interface ZavTerminalRow {
+export interface ZavShopRow {
   user_record_name?: string
   audit_time?: Maybe<string>
   month_zbk?: Figure
@@ -39,7 +39,7 @@ export function providerCells(of: ZavProviderFigures): [name: string, value: Fig
   ]
 }
 
-export const terminalCells = ({ month_zbk, year_zbk, xk_money }: ZavTerminalRow) => [
+export const shopCells = ({ month_zbk, year_zbk, xk_money }: ZavShopRow) => [
   pair(month_zbk, year_zbk),
   figure(xk_money),
 ]

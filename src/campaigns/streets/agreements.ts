@@ -1,11 +1,5 @@
 import { settings } from '@/app/settings'
-import {
-  streetTargets,
-  terminalType,
-  terminalTypes,
-  type ProviderAgreementData,
-  type TerminalAgreementData,
-} from './records'
+import { streetTargets, shopTypeOf, shopTypes, type ProviderAgreementData, type ShopAgreementData } from './records'
 
 /** A place in a clause that stands out: a value filled in, or a reference. */
 interface Mark {
@@ -106,24 +100,24 @@ const guarantorDuties: Article = {
   ],
 }
 
-const typeHeads = ['类别', ...terminalTypes.map(({ short }) => short)]
-const salesCells = terminalTypes.map(({ yearly, monthly }) => `${yearly}只/年\n(每月${monthly}只)`)
+const typeHeads = ['类别', ...shopTypes.map(({ short }) => short)]
+const salesCells = shopTypes.map(({ yearly, monthly }) => `${yearly}只/年\n(每月${monthly}只)`)
 const startStopCells = (comma: string) =>
-  terminalTypes.map(({ startStopShare, startStop }) => `${startStopShare}${comma}${startStop}只`)
+  shopTypes.map(({ startStopShare, startStop }) => `${startStopShare}${comma}${startStop}只`)
 
 /** Between the maker's trading company and the provider that runs a street. */
-export function providerAgreement(info: ProviderAgreementData): StreetAgreement {
-  const { provinceName, cityName, districtName, brand, street_km, address } = info
+export function providerAgreement(agreed: ProviderAgreementData): StreetAgreement {
+  const { provinceName, cityName, districtName, brand, street_km, address } = agreed
   const { shops, byType, batteries, startStop } = streetTargets(street_km)
-  const [start, end] = [partsOf(info.qyTime), partsOf(info.ztTime)]
+  const [start, end] = [partsOf(agreed.qyTime), partsOf(agreed.ztTime)]
   return {
     parties: [
       { name: company, address: settings.tradingCompanyAddress },
-      { name: info.user_record_name, address },
-      { name: info.user_record_name1, address: info.address1 },
+      { name: agreed.user_record_name, address },
+      { name: agreed.user_record_name1, address: agreed.address1 },
     ],
     sealName: company,
-    articles: articlesOf(info, [
+    articles: articlesOf(agreed, [
       {
         heading: '合作形式',
         clauses: [
@@ -164,18 +158,18 @@ export function providerAgreement(info: ProviderAgreementData): StreetAgreement 
   }
 }
 
-/** Between the provider of a street and one of its target terminals. */
-export function terminalAgreement(info: TerminalAgreementData): StreetAgreement {
-  const { provinceName, cityName, districtName, brand, zds_type_name } = info
-  const type = terminalType(info.zds_type)
-  const [start, end] = [partsOf(info.qyTime), partsOf(info.ztTime)]
+/** Between the provider of a street and one of its target shops. */
+export function shopAgreement(agreed: ShopAgreementData): StreetAgreement {
+  const { provinceName, cityName, districtName, brand, zds_type_name } = agreed
+  const type = shopTypeOf(agreed.zds_type)
+  const [start, end] = [partsOf(agreed.qyTime), partsOf(agreed.ztTime)]
   return {
     parties: [
-      { name: info.user_record_name, address: info.address },
-      { name: info.user_record_name1, address: info.address1 },
-      { name: info.user_record_name2, address: info.address2 },
+      { name: agreed.user_record_name, address: agreed.address },
+      { name: agreed.user_record_name1, address: agreed.address1 },
+      { name: agreed.user_record_name2, address: agreed.address2 },
     ],
-    articles: articlesOf(info, [
+    articles: articlesOf(agreed, [
       {
         heading: '合作形式',
         clauses: [

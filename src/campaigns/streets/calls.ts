@@ -10,13 +10,13 @@ import {
   signingStates,
   streetStates,
   type BrandStreet,
-  type CandidateTerminal,
+  type CandidateShop,
   type ProviderAgreementData,
   type StreetCounts,
   type StreetShopFigures,
   type StreetStatistics,
-  type TargetTerminal,
-  type TerminalAgreementData,
+  type TargetShop,
+  type ShopAgreementData,
 } from './records'
 
 type Id = string | number
@@ -75,10 +75,10 @@ export const signStreet = ({ id, street_km, brand }: BrandStreet): Change => ({
   send: () => call('myQY', { id }),
 })
 
-// Target terminals
+// Target shops
 
 export const readCandidates = async (id: Id, recordInfo: string, page: number, limit: number) =>
-  pageOf(await call<CandidateTerminal[]>('queryCheckMBZD', { id, recordInfo, page, limit }))
+  pageOf(await call<CandidateShop[]>('queryCheckMBZD', { id, recordInfo, page, limit }))
 
 export interface TargetQuestion {
   zds_type: Id
@@ -87,10 +87,10 @@ export interface TargetQuestion {
 }
 
 export const readTargets = async (id: Id, question: TargetQuestion, page: number, limit: number) =>
-  pageOf(await call<TargetTerminal[]>('queryMBZD', { id, ...question, page, limit }))
+  pageOf(await call<TargetShop[]>('queryMBZD', { id, ...question, page, limit }))
 
 /** Looks through all targets of a street; nothing when none of them is meant. */
-async function findTarget(streetId: Id, isMeant: (target: TargetTerminal) => boolean) {
+async function findTarget(streetId: Id, isMeant: (target: TargetShop) => boolean) {
   const limit = 100
   let received = 0
   for (let page = 1; ; page++) {
@@ -102,70 +102,71 @@ async function findTarget(streetId: Id, isMeant: (target: TargetTerminal) => boo
 }
 
 /** A target has the shop's name and phone number, but not its id. */
-const isSameShop = (one: TargetTerminal, other: CandidateTerminal) =>
+const isSameShop = (one: TargetShop, other: CandidateShop) =>
   sameCode(one.user_record_name, other.user_record_name) && sameCode(one.user_contact_phone, other.user_contact_phone)
 
 type TargetState = Record<'zds_type' | 'qy_status', Id>
 
-const stateOf = (target: TargetTerminal | undefined): TargetState => ({
+const stateOf = (target: TargetShop | undefined): TargetState => ({
   zds_type: target?.zds_type ?? '',
   qy_status: target?.qy_status ?? '',
 })
 
-export const setTarget = (streetId: Id, shop: CandidateTerminal, zds_type: Id): Change => ({
+export const setTarget = (streetId: Id, shop: CandidateShop, type: Id): Change => ({
   record: {
     name: `shop ${shop.user_id} in street ${streetId}`,
     read: async () => stateOf(await findTarget(streetId, target => isSameShop(target, shop))),
-    isDone: (now: TargetState) => sameCode(now.zds_type, zds_type),
+    isDone: (now: TargetState) => sameCode(now.zds_type, type),
   },
-  send: () => call('szMBZD', { id: streetId, user_id: shop.user_id, zds_type }),
+  send: () => call('szMBZD', { id: streetId, user_id: shop.user_id, zds_type: type }),
 })
 
 /** The record of a change to a target; one that was removed has no state. */
 const targetRecord = (
   streetId: Id,
-  zId: Id,
+  targetId: Id,
   shown: Partial<TargetState>,
   isDone: (now: TargetState) => boolean,
 ): ChangedRecord => ({
-  name: `target ${zId}`,
-  read: async () => stateOf(await findTarget(streetId, ({ id }) => sameCode(id, zId))),
+  name: `target ${targetId}`,
+  read: async () => stateOf(await findTarget(streetId, ({ id }) => sameCode(id, targetId))),
   shown,
   isDone,
 })
 
-export const changeTarget = (streetId: Id, target: TargetTerminal, zds_type: Id): Change => ({
-  record: targetRecord(streetId, target.id, stateOf(target), now => sameCode(now.zds_type, zds_type)),
-  send: () => call('xgMBZD', { id: target.id, zds_type, is_delect: 1 }),
+export const changeTarget = (streetId: Id, target: TargetShop, type: Id): Change => ({
+  record: targetRecord(streetId, target.id, stateOf(target), now => sameCode(now.zds_type, type)),
+  send: () => call('xgMBZD', { id: target.id, zds_type: type, is_delect: 1 }),
 })
 
-/** @param zds_type the type that the page shows goes along */
-export const removeTarget = (streetId: Id, target: TargetTerminal, zds_type: Id): Change => ({
+/** @param type the type that the page shows goes along */
+export const removeTarget = (streetId: Id, target: TargetShop, type: Id): Change => ({
   record: targetRecord(streetId, target.id, stateOf(target), now => now.qy_status === ''),
-  send: () => call('xgMBZD', { id: target.id, zds_type, is_delect: -1 }),
+  send: () => call('xgMBZD', { id: target.id, zds_type: type, is_delect: -1 }),
 })
 
 // The targets' agreements
 
-export const readTerminalAgreement = async (zId: Id) => dataOf(await call<TerminalAgreementData>('zdXY', { zId }))
+export const readShopAgreement = async (targetId: Id) =>
+  dataOf(await call<ShopAgreementData>('zdXY', { zId: targetId }))
 
 /** The provider starts a target's agreement, which it has read: from then on the shop can sign. */
-export const startSigning = (streetId: Id, zId: Id, { zds_type }: TerminalAgreementData): Change => ({
+export const startSigning = (streetId: Id, targetId: Id, { zds_type }: ShopAgreementData): Change => ({
   record: targetRecord(
     streetId,
-    zId,
+    targetId,
     { qy_status: signingStates.open, zds_type: zds_type || undefined },
     now => Number(now.qy_status) >= signingStates.started,
   ),
-  send: () => call('zdsFqqy', { zId }),
+  send: () => call('zdsFqqy', { zId: targetId }),
 })
 
 /** The provider takes back an agreement that the shop has not signed. */
-export const cancelSigning = (streetId: Id, zId: Id): Change => ({
-  record: targetRecord(streetId, zId, { qy_status: signingStates.started }, now =>
+export const cancelSigning = (streetId: Id, targetId: Id): Change => ({
+  record: targetRecord(streetId, targetId, { qy_status: signingStates.started }, now =>
     sameCode(now.qy_status, signingStates.open),
   ),
-  send: () => call('zdsQxqs', { zId }),
+  send: () => call('zdsQxqs', { zId: targetId }),
 })
 
 interface Signature {
@@ -175,22 +176,22 @@ interface Signature {
 }
 
 /** The shop signs. Its master record names the agreement that waits for it. */
-export const signAsTerminal = (zId: Id, { zds_type }: TerminalAgreementData): Change => ({
+export const signAsShop = (targetId: Id, { zds_type }: ShopAgreementData): Change => ({
   record: {
-    name: `signature of target ${zId}`,
+    name: `signature of target ${targetId}`,
     async read(): Promise<Signature | undefined> {
-      const [agreement, master] = await Promise.all([readTerminalAgreement(zId), readMaster(sessionUser()?.userId)])
-      return master && { zds_type: agreement?.zds_type, waits: sameCode(master.streetQY, zId) }
+      const [agreement, master] = await Promise.all([readShopAgreement(targetId), readMaster(sessionUser()?.userId)])
+      return master && { zds_type: agreement?.zds_type, waits: sameCode(master.streetQY, targetId) }
     },
     shown: { zds_type },
     isDone: (now: Signature, before: Signature) => before.waits && !now.waits,
   },
-  send: () => call('zdsQY', { zId }),
+  send: () => call('zdsQY', { zId: targetId }),
 })
 
 /** The backend decides whether enough targets have signed. */
 export const completeSigning = (id: Id): Change => ({
-  record: streetRecord(id, { status: streetStates.terminals }),
+  record: streetRecord(id, { status: streetStates.targets }),
   send: () => call('wcZSQS', { id }),
 })
 
@@ -217,9 +218,9 @@ export const applyForSalon = (id: Id, application: SalonApplication): Change => 
   send: () => call('wcSl', { id, ...application }),
 })
 
-export const submitVideo = (id: Id, spId: Id): Change => ({
-  record: streetRecord(id, { status: streetStates.video }, ({ sp_id }) => sameCode(sp_id, spId)),
-  send: () => call('wcSpsc', { id, spId }),
+export const submitVideo = (id: Id, videoId: Id): Change => ({
+  record: streetRecord(id, { status: streetStates.video }, ({ sp_id }) => sameCode(sp_id, videoId)),
+  send: () => call('wcSpsc', { id, spId: videoId }),
 })
 
 // Figures

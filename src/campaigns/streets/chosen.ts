@@ -7,12 +7,12 @@ import { roleOf, sessionUser } from '@/common/session/current'
 import type { BrandStreet } from './records'
 
 const streetId = defineHandOver<string>('streetId', { kept: true })
-/** The street's radius in kilometres. */
-const streetType = defineHandOver<string>('streetType', { kept: true })
-const isSelf = defineHandOver<boolean>('isSelf', { kept: true })
+/** In kilometres. */
+const streetRadius = defineHandOver<string>('streetType', { kept: true })
+const isOwnStreet = defineHandOver<boolean>('isSelf', { kept: true })
 
 /** Whether the street belongs to the session's user. */
-const isOwn = (street: BrandStreet) => sameCode(street.user_id, sessionUser()?.userId)
+const belongsToUser = (street: BrandStreet) => sameCode(street.user_id, sessionUser()?.userId)
 
 /**
  * Sets the street that every further page of the programme is about, or none when the record is empty. Gives whether it
@@ -20,9 +20,9 @@ const isOwn = (street: BrandStreet) => sameCode(street.user_id, sessionUser()?.u
  */
 export function chooseStreet(street: BrandStreet) {
   streetId.set(String(street.id ?? ''))
-  streetType.set(String(street.street_km ?? ''))
-  isSelf.set(isOwn(street))
-  return isOwn(street)
+  streetRadius.set(String(street.street_km ?? ''))
+  isOwnStreet.set(belongsToUser(street))
+  return belongsToUser(street)
 }
 
 /** The street that a page is about. Without one, as when it was opened by its address, the list takes its place. */
@@ -33,13 +33,13 @@ export function useChosenStreet() {
     const isManager = roleOf(globalData.loginReply) === 'YWJL'
     replacePage(isManager ? '/activity/shalong/ywjl' : '/activity/shalong/selectStreet')
   }
-  const own = isSelf.get() === true
+  const isOwn = isOwnStreet.get() === true
   return {
     id,
-    km: streetType.get() ?? '',
-    isSelf: own,
+    km: streetRadius.get() ?? '',
+    isOwn,
     /** Only the street's own provider moves it on. */
-    canChange: own && sessionUser()?.userType === 'FWS',
+    canChange: isOwn && sessionUser()?.userType === 'FWS',
     /** For the page's records and lists: on each show, but nothing is asked without a street. */
     loads: { reloadOnShow: true, lazy: !id } satisfies LoadOptions,
   }

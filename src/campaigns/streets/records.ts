@@ -4,10 +4,10 @@ import { sameCode } from '@/common/values/codes'
 export const streetStates = {
   /** The provider signs the agreement. */
   toSign: 1,
-  /** Target terminals are set; with enough active ones the salon is applied for. */
+  /** Target shops are set; with enough active ones the salon is applied for. */
   salon: 2,
   /** The targets sign. */
-  terminals: 3,
+  targets: 3,
   video: 4,
   done: 5,
 } as const
@@ -40,7 +40,7 @@ export interface BrandStreet {
   sp_id?: string | number
 }
 
-/** Of a street's target terminals. */
+/** Of a street's target shops. */
 export interface StreetCounts {
   mbzdNum?: string | number
   jhNum?: string | number
@@ -62,7 +62,7 @@ export const contactOf = (party: Contact) => ({
   place: party.address,
 })
 
-interface Typed {
+interface ShopPlace {
   zds_type?: string | number
   zds_type_name?: string
   /** Kilometres from the signing centre point. */
@@ -70,15 +70,15 @@ interface Typed {
 }
 
 /** How far a shop is from the signing centre point, where its row tells. */
-export const distanceText = ({ jl }: Typed) => (jl == null || jl === '' ? '' : `距离${jl}KM`)
+export const distanceText = ({ jl }: ShopPlace) => (jl == null || jl === '' ? '' : `距离${jl}KM`)
 
-/** A terminal shop within a street's radius. */
-export interface CandidateTerminal extends Contact, Typed {
+/** A shop within a street's radius. */
+export interface CandidateShop extends Contact, ShopPlace {
   user_id: string | number
 }
 
-/** A terminal shop that the provider develops in its street. */
-export interface TargetTerminal extends Contact, Typed {
+/** A shop that the provider develops in its street. */
+export interface TargetShop extends Contact, ShopPlace {
   id: string | number
   qy_status: string | number
   qy_status_name?: string
@@ -86,7 +86,7 @@ export interface TargetTerminal extends Contact, Typed {
   is_jh?: string | number
 }
 
-export interface TerminalType {
+export interface ShopType {
   type: 1 | 2 | 3
   /** In pickers and filters. */
   name: string
@@ -100,16 +100,16 @@ export interface TerminalType {
   startStop: number
 }
 
-export const terminalTypes: TerminalType[] = [
+export const shopTypes: ShopType[] = [
   { type: 1, name: '钻石门店', short: '钻石店', yearly: 240, monthly: 20, startStopShare: '30%', startStop: 72 },
   { type: 2, name: '铂金门店', short: '铂金店', yearly: 180, monthly: 15, startStopShare: '20%', startStop: 36 },
   { type: 3, name: '黄金门店', short: '黄金店', yearly: 96, monthly: 8, startStopShare: '15%', startStop: 15 },
 ]
 
-export const terminalType = (code: unknown) => terminalTypes.find(({ type }) => sameCode(type, code))
+export const shopTypeOf = (code: unknown) => shopTypes.find(({ type }) => sameCode(type, code))
 
 export interface StreetTargets {
-  /** Signed shops in all, and of each type in the order of `terminalTypes`. */
+  /** Signed shops in all, and of each type in the order of `shopTypes`. */
   shops: number
   byType: [diamond: number, platinum: number, gold: number]
   /** Batteries sold in the term. The start-stop ones are fixed, not the sum over the shops. */
@@ -138,7 +138,7 @@ const menu = (all: string, names: Record<number, string>) => [
 
 /** The filters above a list of targets, by the field that each of them fills. */
 export const targetMenus = {
-  zds_type: menu('终端类型', Object.fromEntries(terminalTypes.map(({ type, name }) => [type, name]))),
+  zds_type: menu('终端类型', Object.fromEntries(shopTypes.map(({ type, name }) => [type, name]))),
   qy_status: menu('签约状态', { 1: '待发起签署', 2: '待终端商签署', 3: '已签署' }),
 }
 
@@ -159,7 +159,7 @@ interface AgreementTerm {
 }
 
 /** Fills the agreement of a target: its parties are the provider, the shop, and who stands surety. */
-export interface TerminalAgreementData extends AgreementTerm {
+export interface ShopAgreementData extends AgreementTerm {
   user_record_name?: string
   address?: string
   user_record_name1?: string

@@ -37,12 +37,12 @@ interface OrderQuery {
 export function useTradeInOrder() {
   const { query, openPage } = usePage<OrderQuery>()
   usePurchase({ shopName: query.dealerId && shopName.get() })
-  const { id, yjhxType, yjhxUserId, dkxd } = query
+  const { id, yjhxType: linkType, yjhxUserId: sharer } = query
   const dealerId = () => (query.userId && query.dealerId) || ownUserId()
 
   /** Nobody orders before it has passed. */
   const cityCheck = useRecord(async () => {
-    if (yjhxUserId) await checkCity(yjhxUserId, id)
+    if (sharer) await checkCity(sharer, id)
     return true
   })
   watch(cityCheck.state, state => state === 'refused' && showToast(cityCheck.problem.value))
@@ -78,9 +78,9 @@ export function useTradeInOrder() {
       () => {
         openPage('/sfa/pages/placeOrder/orderDetail', {
           type: actId,
-          ...(id && { id, dkxd }),
+          ...(id && { id, dkxd: query.dkxd }),
           dealerId: dealerId(),
-          ...(yjhxType && { yjhxType }),
+          ...(linkType && { yjhxType: linkType }),
         })
       },
     )

@@ -51,7 +51,7 @@ export function useSharing(action: Action, refresh: () => unknown, untick: () =>
     unfinished.value = sent()
   }
 
-  const reshare = ({ id, price }: Pick<VoucherShareRow, 'id' | 'price'>) => share(shareCard(id, price, sessionUser()!))
+  const sendLink = ({ id, price }: Pick<VoucherShareRow, 'id' | 'price'>) => share(shareCard(id, price, sessionUser()!))
 
   async function shareVouchers(rows: VoucherRecord[]) {
     if (!rows.length) return showToast('请选择Karsto券')
@@ -65,9 +65,9 @@ export function useSharing(action: Action, refresh: () => unknown, untick: () =>
     const text = `${rows.length}张，共${yuan(price)}`
     if (!(await showDialog({ title: '分享Karsto券', text, confirmText: '去分享' }))) return
     const opened = { id, vouchers, price }
-    void reshare(opened)
+    void sendLink(opened)
     await attach(opened, isNew)
   }
 
-  return { unfinished, shareVouchers, reshare, attach, drop }
+  return { unfinished, shareVouchers, sendLink, attach, drop }
 }

@@ -77,7 +77,7 @@ export const isShare = (vouchers: SharedVoucher[], ...states: VoucherShareState[
   states.some(state => state === stateOf(vouchers))
 
 /** What the log-in pages carry to the page where a share is claimed. */
-export const ticketQuery = (ticketId: unknown, ticketUserId: unknown, ticketUserName: unknown) => ({
+export const claimQuery = (ticketId: unknown, ticketUserId: unknown, ticketUserName: unknown) => ({
   path: 'ticket',
   ticketId,
   ticketUserId,
@@ -86,7 +86,7 @@ export const ticketQuery = (ticketId: unknown, ticketUserId: unknown, ticketUser
 
 export const shareCard = (id: unknown, price: Figure, { userId, recordName }: SessionUser) => ({
   title: `${recordName ?? ''}给你发了${price || 0}元的Karsto券`,
-  path: withQuery(entryPage, ticketQuery(id, userId, recordName)),
+  path: withQuery(entryPage, claimQuery(id, userId, recordName)),
 })
 
 /** The month's sum of one kind of movement. */

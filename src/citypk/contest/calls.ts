@@ -33,14 +33,14 @@ export async function readStanding(day: ContestDay, today: number): Promise<Stan
 }
 
 /** Asks to be moved up from the tier that is shown to the next one. */
-export const challengeTier = (dLj: ContestTier, day: ContestDay, today: number): Change => ({
+export const challengeTier = (tier: ContestTier, day: ContestDay, today: number): Change => ({
   record: {
     name: `contest tier ${providerId()}`,
     async read() {
       const { dLj, dLjAudit } = (await readStanding(day, today)).dealerDto || {}
       return { dLj: tierOf(dLj), dLjAudit: Number(dLjAudit) || 0 }
     },
-    shown: { dLj, dLjAudit: 0 },
+    shown: { dLj: tier, dLjAudit: 0 },
     isDone: (now: { dLjAudit: number }) => now.dLjAudit === 1,
   },
   send: () => call('upDealerLj', { id: needed(providerId(), '没有服务商账号') }),

@@ -28,18 +28,18 @@ const rowOf = ({ nameType, add_day, order_effect_ave, effect_rank, jl }: Contest
 })
 
 /** The rows and boards of a provider or of its city, the newest first. */
-export function rankingsOf(statistics: Statistics, isPerson: boolean) {
-  const rows = listIn(isPerson ? statistics.dealerPMList : statistics.cityPMList)
-  const boards = listIn(isPerson ? statistics.dealerBDList : statistics.cityBDList)
+export function rankingsOf(statistics: Statistics, isOfProvider: boolean) {
+  const rows = listIn(isOfProvider ? statistics.dealerPMList : statistics.cityPMList)
+  const boards = listIn(isOfProvider ? statistics.dealerBDList : statistics.cityBDList)
   return {
     rows: rows.map(rowOf).reverse(),
     boards: boards
       .map(({ mybd, otherbd }, at) => ({
         title: titles[at],
-        leaders: listIn(otherbd).map(({ shop_name, city_name }) => (isPerson ? shop_name : city_name)),
+        leaders: listIn(otherbd).map(({ shop_name, city_name }) => (isOfProvider ? shop_name : city_name)),
         ownRank: shown((mybd || {}).effect_rank),
       }))
       .reverse(),
-    city: isPerson ? undefined : boards.map(({ mybd }) => (mybd || {}).city_name).find(Boolean),
+    city: isOfProvider ? undefined : boards.map(({ mybd }) => (mybd || {}).city_name).find(Boolean),
   }
 }

@@ -69,4 +69,4 @@ export interface Statistics {
 }
 
 /** The statistics that the contest's home has read for the rankings. */
-export const pmMap = defineHandOver<Statistics>('pmMap')
+export const rankingStatistics = defineHandOver<Statistics>('pmMap')

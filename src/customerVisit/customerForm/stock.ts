@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { usePage } from '@/app/page'
 import { sameCode } from '@/common/values/codes'
-import { inventoryId } from '../inventory/handOvers'
+import { countForVisit } from '../inventory/handOvers'
 import type { VisitCustomer } from '../visits/records'
 import { textOf } from '../visits/texts'
 import type { Visit } from '../visits/visit'
@@ -18,7 +18,7 @@ export function useStockCount(
 
   function takeCount() {
     if (!visitNo()) return
-    const count = inventoryId.take()
+    const count = countForVisit.take()
     if (!count?.id || !sameCode(count.for, visitNo())) return
     form.inventoryNo = String(count.id)
     form.krGoodsInventory = textOf(count.totalCount)
@@ -26,7 +26,7 @@ export function useStockCount(
   onShow(takeCount)
   // After a reload the visit is known later.
   watch(visitNo, takeCount)
-  onClose(() => inventoryId.clear())
+  onClose(() => countForVisit.clear())
 
   return function toInventory() {
     if (!isSignedIn('请先进行签到!')) return

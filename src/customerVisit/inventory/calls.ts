@@ -10,7 +10,7 @@ import { dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { readUserStatus } from '@/common/session/userStatus'
 import { customerIn } from '../visits/records'
-import { isStored, type InventoryRecord, type InventorySeries } from './records'
+import { isStored, type BatterySeries, type StockCount } from './records'
 
 /** Whose stock is counted. */
 export interface Stockist {
@@ -34,7 +34,7 @@ export async function readStockist(info?: string): Promise<Stockist> {
   return { dealerNcNo: master?.userDealerNcNo, addUser: user?.userId, name: user?.realName }
 }
 
-export interface InventoryRow {
+export interface ListedCount {
   id: string | number
   dealerName?: string
   dealerNcNo?: string
@@ -48,13 +48,13 @@ export async function readCounts(page: number) {
   if (!dealerNcNo) return []
   const fields = { dealerNcNo, page }
   return pageOf(
-    await requests.recycling<InventoryRow[]>('/inventoryService/queryInventoryDataList', fields, { verb: 'GET' }),
+    await requests.recycling<ListedCount[]>('/inventoryService/queryInventoryDataList', fields, { verb: 'GET' }),
   )
 }
 
 interface CountReply {
-  data?: Maybe<InventoryRecord>
-  list?: Maybe<InventorySeries[]>
+  data?: Maybe<StockCount>
+  list?: Maybe<BatterySeries[]>
 }
 
 /** A stored count, or the one that a dealer has to fill: an empty one where none is open. */
@@ -76,14 +76,14 @@ export type ReadCount = NonNullable<Awaited<ReturnType<typeof readCount>>>
  * @param fields gives them as they stand when they go out
  */
 export function saveCount(
-  count: InventoryRecord,
+  count: StockCount,
   stockist: Stockist,
   fields: () => Record<string, string | undefined>,
   submits = false,
 ): Change {
   const { dealerNcNo, addUser } = stockist
   const isNew = !isStored(count)
-  const holds = (now: InventoryRecord) =>
+  const holds = (now: StockCount) =>
     Object.entries(fields()).every(([name, value]) => exact(now[name] as Amount).eq(exact(value)))
   return {
     record: {
@@ -93,9 +93,9 @@ export function saveCount(
         return read && { ...read.count, id: isStored(read.count) ? read.count.id : '' }
       },
       shown: isNew ? {} : { status: count.status, isXg: count.isXg },
-      isDone: (now: InventoryRecord) => isStored(now) && holds(now) && (isNew || !submits || sameCode(now.status, 1)),
+      isDone: (now: StockCount) => isStored(now) && holds(now) && (isNew || !submits || sameCode(now.status, 1)),
     },
-    async send(now?: InventoryRecord) {
+    async send(now?: StockCount) {
       const id = isNew ? now?.id : count.id
       const target = isSet(id)
         ? { id, ...(submits && { status: 1 }) }

@@ -8,7 +8,7 @@ import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { Changed } from '@/common/records/recordChange'
 import { customerIn } from '../visits/records'
 import { readCount, readStockist, saveCount, type ReadCount, type Stockist } from './calls'
-import { countedSeries, inventoryDataInfo, inventoryId, inventoryInfo } from './handOvers'
+import { countedSeries, countForVisit, openedCount, openedSeries } from './handOvers'
 import {
   figuresOf,
   isLocked,
@@ -16,9 +16,9 @@ import {
   submitChecks,
   totalOf,
   totalsOf,
+  type BatterySeries,
   type Figures,
-  type InventoryRecord,
-  type InventorySeries,
+  type StockCount,
 } from './records'
 
 interface Query {
@@ -53,14 +53,14 @@ export function useCount() {
   const figures = computed(() => figuresOf(count.value, draft.typed))
   const series = computed(() => totalsOf(count.value, record.data.value?.series ?? []))
 
-  function takeOver(counted?: InventoryRecord) {
+  function takeOver(counted?: StockCount) {
     const read = record.data.value
     if (counted && read) record.data.value = { ...read, count: { ...read.count, ...counted } }
   }
   onShow(() => takeOver(countedSeries.take()))
-  function toSeries({ name, name1, list }: InventorySeries) {
-    inventoryInfo.set({ name, name1, list })
-    inventoryDataInfo.set(count.value)
+  function openSeries({ name, name1, list }: BatterySeries) {
+    openedSeries.set({ name, name1, list })
+    openedCount.set(count.value)
     const customer = customerIn(info)
     // The number may have been looked up: the first series would create the count without it.
     const userDealerNcNo = record.data.value?.stockist.dealerNcNo
@@ -71,7 +71,7 @@ export function useCount() {
 
   /** Gives the visit the count that was taken for it. */
   function handBack() {
-    if (visitNo && kept.id) inventoryId.set({ id: kept.id, totalCount: totalOf(series.value), for: visitNo })
+    if (visitNo && kept.id) countForVisit.set({ id: kept.id, totalCount: totalOf(series.value), for: visitNo })
   }
   // Submitted by a try without an answer, or from another phone: the visit would begin a second one.
   watch(count, () => isLocked(count.value) && handBack())
@@ -99,7 +99,7 @@ export function useCount() {
       ...saveCount(count.value, stockist, fields, submits),
       ask: submits ? `是否确定提交“${stockist.name ?? ''}”的库存数据？` : undefined,
       overlay: '提交中~',
-      async before(now?: InventoryRecord) {
+      async before(now?: StockCount) {
         const seen = shown()
         // What was not typed here stays as a colleague has counted it meanwhile, but nobody submits that unseen.
         takeOver(now)
@@ -124,7 +124,7 @@ export function useCount() {
     values: figures,
     enter: (name: keyof Figures, value = '') => void (draft.typed[name] = value),
     series,
-    toSeries,
+    openSeries,
     save,
     running: action.running,
   }

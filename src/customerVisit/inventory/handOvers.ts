@@ -1,6 +1,6 @@
 import type { Fields } from '@/common/requests/backend'
 import { defineHandOver } from '@/common/navigation/handOver'
-import type { InventoryRecord, InventorySeries } from './records'
+import type { BatterySeries, StockCount } from './records'
 
 interface Count {
   id: string | number
@@ -10,11 +10,11 @@ interface Count {
 }
 
 /** The stock count that a visit form has opened. */
-export const inventoryId = defineHandOver<Count>('inventoryId', { kept: true, taken: true })
+export const countForVisit = defineHandOver<Count>('inventoryId', { kept: true, taken: true })
 
 /** The series whose models are counted, and the count that it belongs to. */
-export const inventoryInfo = defineHandOver<InventorySeries>('inventoryInfo', { kept: true })
-export const inventoryDataInfo = defineHandOver<InventoryRecord>('inventoryDataInfo', { kept: true })
+export const openedSeries = defineHandOver<BatterySeries>('inventoryInfo', { kept: true })
+export const openedCount = defineHandOver<StockCount>('inventoryDataInfo', { kept: true })
 
 /** What was stored of that series: the count shows it before it has been read anew. */
 export const countedSeries = defineHandOver<Fields>('countedSeries', { taken: true })

@@ -6,7 +6,7 @@ import { listIn, type Maybe } from '@/common/requests/reply'
 type Value = Maybe<string | number>
 
 /** A dealer's stock count. Beside these fields it has one for each series and model, by the name that they bear. */
-export interface InventoryRecord {
+export interface StockCount {
   /** A count that is not stored yet has none. */
   id?: Value
   /** 0 draft, 1 submitted. */
@@ -20,7 +20,7 @@ export interface InventoryRecord {
   [field: string]: unknown
 }
 
-export interface InventorySeries {
+export interface BatterySeries {
   name: string
   /** The field of its total: a letter and "0". Its models have the letter and their position, counted from 1. */
   name1: string
@@ -30,13 +30,13 @@ export interface InventorySeries {
 export const stateText = (status: unknown) =>
   sameCode(status, 0) ? '待提交' : sameCode(status, 1) ? '已完成' : undefined
 
-export const isStored = ({ id }: InventoryRecord) => isSet(id)
+export const isStored = ({ id }: StockCount) => isSet(id)
 
 /** A stored count whose mark is empty is locked too; without a mark it is not. */
-export const isLocked = (count: InventoryRecord) => isStored(count) && count.isXg != null && !isSet(count.isXg)
+export const isLocked = (count: StockCount) => isStored(count) && count.isXg != null && !isSet(count.isXg)
 
-export const mayStore = (count: InventoryRecord) => !isStored(count)
-export const maySubmit = (count: InventoryRecord) => !isStored(count) || sameCode(count.isXg, 1)
+export const mayStore = (count: StockCount) => !isStored(count)
+export const maySubmit = (count: StockCount) => !isStored(count) || sameCode(count.isXg, 1)
 
 // The warehouse
 
@@ -50,7 +50,7 @@ export const figures = [
 export type Figures = Record<(typeof figures)[number]['name'], string | undefined>
 
 /** What the form shows: what was typed, 0 and nothing included, goes before what is stored. */
-export function figuresOf(count: InventoryRecord, typed: Partial<Figures>): Figures {
+export function figuresOf(count: StockCount, typed: Partial<Figures>): Figures {
   const stored = (value: Value) => (isStored(count) ? (value ?? undefined)?.toString() : '')
   const figure = (name: keyof Figures) => (isLocked(count) ? undefined : typed[name]) ?? stored(count[name])
   return { maxNum: figure('maxNum'), nowNum: figure('nowNum'), bpNum: figure('bpNum'), qtNum: figure('qtNum') }
@@ -59,17 +59,17 @@ export function figuresOf(count: InventoryRecord, typed: Partial<Figures>): Figu
 // The series
 
 /** The series with their totals; one that was not counted yet has none. */
-export const totalsOf = (count: InventoryRecord, series: InventorySeries[]) =>
+export const totalsOf = (count: StockCount, series: BatterySeries[]) =>
   series.map(each => ({ ...each, value: String(count[each.name1] ?? '') }))
 
 /** A series' models with their counts, in their order. */
-export const modelsOf = (count: InventoryRecord, { list }: InventorySeries, typed: Record<number, string> = {}) =>
+export const modelsOf = (count: StockCount, { list }: BatterySeries, typed: Record<number, string> = {}) =>
   listIn(list).map(({ name, name1 }, at) => ({ name, value: typed[at] ?? String(count[name1] ?? 0) }))
 
 export const totalOf = (rows: { value: string }[]) => sum(...rows.map(({ value }) => value)).toFixed()
 
 /** The counts of a series as `now` has them. */
-export const countsIn = (now: InventoryRecord, { name1, list }: InventorySeries): InventoryRecord =>
+export const countsIn = (now: StockCount, { name1, list }: BatterySeries): StockCount =>
   Object.fromEntries(
     [name1, ...listIn(list).map(model => model.name1)].flatMap(name => (name in now ? [[name, now[name]]] : [])),
   )
@@ -86,7 +86,7 @@ export const replacedCounts = (seen: Models, stored: Models, typed: Models) =>
   })
 
 /** The counts of a series under the names of the record. */
-export function seriesFields({ name1 }: InventorySeries, models: { value: string }[]) {
+export function seriesFields({ name1 }: BatterySeries, models: { value: string }[]) {
   const letter = name1.charAt(0)
   const counts = models.map(({ value }, at) => [letter + (at + 1), exact(value).toFixed()])
   return Object.fromEntries([...counts, [`${letter}0`, totalOf(models)]]) as Record<string, string>

@@ -4,17 +4,17 @@ import { readMaster } from '@/common/trade/masterRecord'
 import { Changed } from '@/common/records/recordChange'
 import { quietly, unlessRefused } from '@/common/requests/quietly'
 import type { BaseUserRecord } from '@/common/session/records'
-import { readParts, setcode } from './calls'
+import { readNeedsCode, readParts } from './calls'
 import { listedCode, scopeChips } from './codes'
 import { editedEntries, entriesOf, newForm, type Shop, type ShopForm } from './form'
 import { dealerIn, fillCloudDealer, isUnderReview } from './lookups'
 import type { UserRecordParts } from './records'
 
 /** Reads which businesses each province opens; without an answer the session's copy does, if there is one. */
-async function loadSaleBusiness(form: ShopForm) {
+async function loadBusinesses(form: ShopForm) {
   const read = readBusinessByProvince()
-  const hasCopy = Object.keys(form.saleBusiness).length > 0
-  form.saleBusiness = (await (hasCopy ? quietly(read) : read)) ?? form.saleBusiness
+  const hasCopy = Object.keys(form.businessesByProvince).length > 0
+  form.businessesByProvince = (await (hasCopy ? quietly(read) : read)) ?? form.businessesByProvince
 }
 
 /**
@@ -22,7 +22,7 @@ async function loadSaleBusiness(form: ShopForm) {
  * backend doesn't give it, the form asks for the provider's phone number.
  */
 export async function loadNew({ form }: Shop, superior?: string): Promise<BaseUserRecord | undefined> {
-  const business = loadSaleBusiness(form)
+  const business = loadBusinesses(form)
   if (!superior) {
     await business
     return
@@ -30,15 +30,15 @@ export async function loadNew({ form }: Shop, superior?: string): Promise<BaseUs
   form.userPid = superior
   form.userRegid = superior
   const [needcode, master] = await Promise.all([
-    unlessRefused(setcode(superior)),
+    unlessRefused(readNeedsCode(superior)),
     unlessRefused(readMaster(superior)),
     business,
   ])
   form.needcode = isSet(needcode)
   if (!master) return
-  form.hasFWS = true
+  form.isSuperiorKnown = true
   form.upuserRecordName = master.userRecordName ?? ''
-  form.userBusinessList = scopeChips(form.saleBusiness[master.provinceName ?? ''])
+  form.userBusinessList = scopeChips(form.businessesByProvince[master.provinceName ?? ''])
   return master
 }
 
@@ -47,7 +47,7 @@ const text = (value: unknown) => String(value ?? '')
 function fillAccount(form: ShopForm, parts: UserRecordParts, base: BaseUserRecord) {
   Object.assign(form, {
     parts,
-    uId: base.userId,
+    userId: base.userId,
     userType: text(base.userType),
     userStatus: text(base.userStatus),
     dealerId: text(base.userRecordNo),
@@ -59,7 +59,7 @@ function fillAccount(form: ShopForm, parts: UserRecordParts, base: BaseUserRecor
     userCompanyLegalPerson: text(base.userCompanyLegalPerson),
     userIdentityCard: text(base.userIdentityCard),
     userLicenseNo: text(base.userLicenseNo),
-    nopassText: text(base.userAuditType) + (base.userAuditRemark ? `（${text(base.userAuditRemark)}）` : ''),
+    rejectionReason: text(base.userAuditType) + (base.userAuditRemark ? `（${text(base.userAuditRemark)}）` : ''),
     userPid: text(base.userPid),
     userRegid: text(base.userRegid),
     provinceId: text(base.provinceId),
@@ -78,7 +78,7 @@ function fillAccount(form: ShopForm, parts: UserRecordParts, base: BaseUserRecor
 }
 
 function fillMaster(form: ShopForm, master: BaseUserRecord) {
-  form.orderInfo = master
+  form.master = master
   form.userRecordNo = text(master.userRecordNo)
   form.userDealerNcNo = text(master.userDealerNcNo)
   form.userDealerNcName = text(master.userDealerNcName)
@@ -99,33 +99,33 @@ export interface AccountRules {
   opensCloud?: boolean
 }
 
-type Filled = Pick<Shop, 'form' | 'getwdobj'>
+type Filled = Pick<Shop, 'form' | 'findCloudDealer'>
 
 /** Opens the section of the order cloud as the account has it. */
-function fillOwnCloud({ form, getwdobj }: Filled, opensCloud = false) {
+function fillOwnCloud({ form, findCloudDealer }: Filled, opensCloud = false) {
   const dealer = dealerIn(form.parts.qorda)
   const ticked = form.userBusinessList.some(({ value, check }) => value === 'DSWD' && check)
   form.dswd = ticked || (opensCloud && Boolean(dealer))
-  if (!form.dswd) form.bjqorda = false
+  if (!form.dswd) form.isCloudDealerKnown = false
   else if (dealer) {
-    form.bjqorda = true
-    form.wddsh = isUnderReview(dealer)
+    form.isCloudDealerKnown = true
+    form.isCloudUnderReview = isUnderReview(dealer)
     fillCloudDealer(form, dealer)
-  } else if (!opensCloud) void getwdobj()
+  } else if (!opensCloud) void findCloudDealer()
 }
 
 async function fill(shop: Filled, userId: string, { ownProvince, bound, opensCloud }: AccountRules) {
   const { form } = shop
-  const [, parts, master] = await Promise.all([loadSaleBusiness(form), readParts(userId), readMaster(userId)])
+  const [, parts, master] = await Promise.all([loadBusinesses(form), readParts(userId), readMaster(userId)])
   if (!parts || !master) return
   const base = parts.baseUserInfo || master
   fillAccount(form, parts, base)
   fillMaster(form, master)
   const superior = ownProvince ? master : isSet(form.userPid) ? await readMaster(text(form.userPid)) : undefined
-  form.hasFWS = Boolean(superior)
+  form.isSuperiorKnown = Boolean(superior)
   if (superior) {
     form.upuserRecordName = text(superior.userRecordName)
-    form.userBusinessList = scopeChips(form.saleBusiness[text(superior.provinceName)], base.userBusiness, bound)
+    form.userBusinessList = scopeChips(form.businessesByProvince[text(superior.provinceName)], base.userBusiness, bound)
     fillOwnCloud(shop, opensCloud)
   }
   return master
@@ -138,14 +138,14 @@ const copyOf = <Value>(value: Value) => JSON.parse(JSON.stringify(value)) as Val
  * account would lose what stands there.
  */
 export async function loadAccount(shop: Shop, userId: string, rules: AccountRules = {}) {
-  const { userAreaId, bjqorda } = shop.form
+  const { userAreaId, isCloudDealerKnown } = shop.form
   const master = await fill(shop, userId, rules)
   if (!master) return
   shop.seen = copyOf(entriesOf(shop.form))
   shop.readAnew = async () => {
-    const form = Object.assign(newForm(), { userAreaId, bjqorda })
-    const getwdobj = async () => void (form.wdLookUp = 'open')
-    if (!(await fill({ form, getwdobj }, userId, rules))) throw new Changed()
+    const form = Object.assign(newForm(), { userAreaId, isCloudDealerKnown })
+    const findCloudDealer = async () => void (form.wdLookUp = 'open')
+    if (!(await fill({ form, findCloudDealer }, userId, rules))) throw new Changed()
     return form
   }
   return master
@@ -156,5 +156,5 @@ export function followAccount(shop: Shop, now: ShopForm) {
   const edits = editedEntries(shop)
   const stored = copyOf(entriesOf(now))
   shop.seen = copyOf({ ...stored, ...Object.fromEntries(Object.keys(edits).map(name => [name, undefined])) })
-  Object.assign(shop.form, stored, edits, { parts: now.parts, orderInfo: now.orderInfo })
+  Object.assign(shop.form, stored, edits, { parts: now.parts, master: now.master })
 }

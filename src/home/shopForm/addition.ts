@@ -31,7 +31,7 @@ const ownRole = (form: ShopForm) => ({
   ...platformFields(form),
   sysPlatform: form.parts.battery?.sysPlatform || (form.userType === 'FWS' ? 'SCZX' : 'HSWD'),
   userDealerNcNo: form.userDealerNcNo,
-  userCustomerCity: form.userCustomerCity || form.orderInfo.userCustomerCity,
+  userCustomerCity: form.userCustomerCity || form.master.userCustomerCity,
 })
 
 const newRole = {
@@ -56,7 +56,7 @@ export function additionRecord(form: ShopForm, { tjfws }: Partial<AdditionQuery>
   const { userSaleSubType: _, ...account } = accountFields(form)
   return {
     ...account,
-    ...(form.uId ? ownRole(form) : newRole),
+    ...(form.userId ? ownRole(form) : newRole),
     ...(tjfws && {
       userCustomerCity: form.userCustomerCity,
       customerCityName,

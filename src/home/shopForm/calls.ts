@@ -17,7 +17,7 @@ export async function readProvider(phone: string) {
 }
 
 /** Whether those who register under a provider must prove their phone number. */
-export const setcode = async (userId: string) =>
+export const readNeedsCode = async (userId: string) =>
   dataOf(await requests.recycling<boolean>('appUserService/queryIsNeedVerifyCode', { userId }))
 
 /** The dealer of the order cloud whose contact has this phone number. */
@@ -66,6 +66,7 @@ export const saveAccount = (fields: () => Fields): Change => ({
   send: () => requests.recycling('appUserService/save', fields()),
 })
 
-export const updatepUserId = (pUserId: () => string | undefined): Change => ({
-  send: () => requests.recycling('appUserService/updatepUserId', { userId: neededUserId(), pUserId: pUserId() }),
+/** Puts the user's own shop under another provider. */
+export const changeSuperior = (superiorId: () => string | undefined): Change => ({
+  send: () => requests.recycling('appUserService/updatepUserId', { userId: neededUserId(), pUserId: superiorId() }),
 })

@@ -3,17 +3,17 @@ import { globalData } from '@/app/globalData'
 import { useDraft } from '@/common/forms/draft'
 import type { BaseUserRecord } from '@/common/session/records'
 import type { Chip } from '@/components/fields/ChipRow.vue'
-import { noCloudDealer, useLookups } from './lookups'
+import { noCloudDealer, useLookUps } from './lookups'
 import { areaText } from './place'
 import type { FileId, UserRecordParts } from './records'
 
 type Id = string | number
 
-/** What the forms of a shop hold, under the names of the backend. */
+/** What the forms of a shop hold. The entries keep their names: an open form finds them by these after a reload. */
 export const newForm = () =>
   reactive({
     /** The account; 0 for one that is still to be made. */
-    uId: 0 as Id,
+    userId: 0 as Id,
     userType: 'ZDS',
     userStatus: 1 as Id,
     dealerId: '',
@@ -27,12 +27,12 @@ export const newForm = () =>
     userCompanyLegalPerson: '',
     userIdentityCard: '',
     userLicenseNo: '',
-    nopassText: '',
+    rejectionReason: '',
 
     userPid: '' as Id,
     userRegid: '' as Id,
     /** The superior needs no phone number: it is known. */
-    hasFWS: false,
+    isSuperiorKnown: false,
     fwsphone: '',
     upuserRecordName: '',
 
@@ -42,7 +42,7 @@ export const newForm = () =>
     provinceName: '',
     cityName: '',
     districtName: '',
-    get pickerText(): string {
+    get areaText(): string {
       return areaText(this)
     },
     userAddress: '',
@@ -65,10 +65,10 @@ export const newForm = () =>
     imgid3: 0 as FileId,
     isEditlicence: 0,
 
-    saleBusiness: globalData.businessesByProvince ?? {},
+    businessesByProvince: globalData.businessesByProvince ?? {},
     userBusinessList: [] as Chip[],
     /** The section of old batteries shows. */
-    get showzz(): boolean {
+    get takesOldBatteries(): boolean {
       return this.userBusinessList.some(({ value }) => value === 'JDHS')
     },
     recordSignType: '',
@@ -76,15 +76,15 @@ export const newForm = () =>
     /** The section of the order cloud shows. */
     dswd: false,
     /** Its data came with the account: no phone number is looked up for them. */
-    bjqorda: false,
-    wddsh: false,
+    isCloudDealerKnown: false,
+    isCloudUnderReview: false,
     cloud: noCloudDealer(),
     /** How far the dealer of the present phone number is known. It stands here so that the draft keeps it. */
     wdLookUp: 'none' as 'none' | 'open' | 'answered',
 
     /** The account as it was loaded. */
     parts: {} as UserRecordParts,
-    orderInfo: {} as Partial<BaseUserRecord>,
+    master: {} as Partial<BaseUserRecord>,
   })
 
 export type ShopForm = ReturnType<typeof newForm>
@@ -92,11 +92,11 @@ export type ShopForm = ReturnType<typeof newForm>
 /** What can be entered: without what follows from it, and the records that it was read from. */
 export function entriesOf(form: ShopForm) {
   const {
-    pickerText: _text,
-    showzz: _shown,
+    areaText: _text,
+    takesOldBatteries: _shown,
     parts: _parts,
-    orderInfo: _master,
-    saleBusiness: _scopes,
+    master: _master,
+    businessesByProvince: _scopes,
     ...entries
   } = form
   return entries
@@ -112,7 +112,7 @@ function makeShop() {
     seen: {} as Partial<ShopEntries>,
     /** Reads the account's form anew; nothing for a new shop. */
     readAnew: async (): Promise<ShopForm | undefined> => undefined,
-    ...useLookups(form),
+    ...useLookUps(form),
   }
 }
 
@@ -132,12 +132,12 @@ const groups: EntryName[][] = [
     'longitude',
     'latitude',
   ],
-  ['userPid', 'userRegid', 'hasFWS', 'fwsphone', 'upuserRecordName', 'needcode'],
+  ['userPid', 'userRegid', 'isSuperiorKnown', 'fwsphone', 'upuserRecordName', 'needcode'],
   ['userClass', 'userDealerNcNo', 'userDealerNcName'],
   ['recordSignType', 'imgid1'],
   ['userBusinessList', 'dswd'],
   // Apart from the businesses: a look-up by phone fills it in, too.
-  ['cloud', 'bjqorda', 'wddsh'],
+  ['cloud', 'isCloudDealerKnown', 'isCloudUnderReview'],
 ]
 
 /** What the user has changed of the stored account, each entry with what goes with it. */

@@ -2,7 +2,7 @@ import { showToast } from '@/app/ui'
 import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { useLookUp } from '@/common/records/lookUp'
 import { unlessRefused } from '@/common/requests/quietly'
-import { readCloudDealer, readCloudSuperiors, readDealers, readProvider, setcode } from './calls'
+import { readCloudDealer, readCloudSuperiors, readDealers, readNeedsCode, readProvider } from './calls'
 import { brandChips, scopeChips } from './codes'
 import type { ShopForm } from './form'
 import type { CloudDealer } from './records'
@@ -54,7 +54,7 @@ function useSuperior(form: ShopForm) {
     input: () => form.fwsphone,
     async load(phone) {
       const provider = await readProvider(phone)
-      return provider && { provider, needcode: await unlessRefused(setcode(provider.user_id)) }
+      return provider && { provider, needcode: await unlessRefused(readNeedsCode(provider.user_id)) }
     },
     then(found) {
       if (!found) return notFound()
@@ -64,7 +64,7 @@ function useSuperior(form: ShopForm) {
       form.upuserRecordName = user_record_name ?? ''
       form.needcode = isSet(found.needcode)
       form.dswd = false
-      form.userBusinessList = scopeChips(form.saleBusiness[proName ?? ''])
+      form.userBusinessList = scopeChips(form.businessesByProvince[proName ?? ''])
     },
     refused: notFound,
   })
@@ -72,7 +72,7 @@ function useSuperior(form: ShopForm) {
 
   return {
     forgetSuperior,
-    getfws: () => isMissing() && lookUp.ask(),
+    findSuperior: () => isMissing() && lookUp.ask(),
     async complete() {
       if (isMissing()) await lookUp.read()
     },
@@ -83,7 +83,7 @@ function useSuperior(form: ShopForm) {
 function useCloudDealer(form: ShopForm) {
   /** What the former number's dealer had brought goes; what the user typed without one stays. */
   function forgetCloudDealer() {
-    if (form.bjqorda) return
+    if (form.isCloudDealerKnown) return
     if (form.cloud.wdId) form.cloud = noCloudDealer()
     form.wdLookUp = 'open'
   }
@@ -104,12 +104,12 @@ function useCloudDealer(form: ShopForm) {
     })
   const whole = lookUpFor(dealer => fillCloudDealer(form, dealer))
   const idOnly = lookUpFor(dealer => (form.cloud.wdId = dealer.d_id ?? ''))
-  const mayAsk = () => !form.bjqorda && form.userContactPhone.length >= 11
+  const mayAsk = () => !form.isCloudDealerKnown && form.userContactPhone.length >= 11
 
   return {
     forgetCloudDealer,
     /** A number that was answered is not asked again over what was typed since. */
-    async getwdobj() {
+    async findCloudDealer() {
       if (!mayAsk() || form.wdLookUp === 'answered') return
       form.wdLookUp = 'open'
       await whole.ask()
@@ -136,7 +136,7 @@ function useCloudSuperior(form: ShopForm) {
   })
 
   return {
-    getwdname: lookUp.ask,
+    findCloudSuperior: lookUp.ask,
     async complete() {
       const { wdLevel, wdphone, wdPid } = form.cloud
       if (form.dswd && wdLevel === '15' && wdphone.length >= 11 && !wdPid) await lookUp.read()
@@ -145,7 +145,7 @@ function useCloudSuperior(form: ShopForm) {
 }
 
 /** What a form finds when one of its fields is left. */
-export function useLookups(form: ShopForm) {
+export function useLookUps(form: ShopForm) {
   const superior = useSuperior(form)
   const cloudDealer = useCloudDealer(form)
   const cloudSuperior = useCloudSuperior(form)
@@ -162,7 +162,7 @@ export function useLookups(form: ShopForm) {
     ...superior,
     ...cloudDealer,
     ...cloudSuperior,
-    queryDealerListByYwjl: () => form.userDealerNcNo && dealerName.ask(),
+    findDealerName: () => form.userDealerNcNo && dealerName.ask(),
     /** Before a save: waits for the answers it needs, and asks for those that are missing. Throws when one is lost. */
     async complete() {
       await superior.complete()

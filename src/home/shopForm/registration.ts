@@ -48,7 +48,7 @@ export function superiorOf({ pId, q = '' }: Partial<RegistrationQuery>) {
 
 /** A provider's record has its dealer's code in the maker's order system, and a platform of its own. */
 export const isProvider = (form: ShopForm, mode: RegistrationMode) =>
-  mode === 'provider' && form.orderInfo.userType === 'FWS'
+  mode === 'provider' && form.master.userType === 'FWS'
 
 export const registrationChecks = (form: ShopForm, mode: RegistrationMode): Check[] => [
   ...basicChecks(form, mode !== 'provider'),
@@ -76,19 +76,19 @@ export const platformFields = ({ parts: { battery, sfa } }: ShopForm) => ({
 })
 
 function ownFields(form: ShopForm, mode: RegistrationMode) {
-  const { parts, orderInfo } = form
+  const { parts, master } = form
   const isOwn = mode === 'own'
   const ofProvider = isProvider(form, mode)
   return {
     sysPlatform: isOwn ? parts.battery?.sysPlatform : ofProvider ? 'SCZX' : 'HSWD',
     userChannel: 1,
     ...platformFields(form),
-    fwsSpecializeBrand: orderInfo.fwsSpecializeBrand,
-    multiAreaBrand: isOwn ? '' : orderInfo.multiAreaBrand,
-    navigationTab: isOwn ? '' : orderInfo.navigationTab,
-    userLabel: orderInfo.userLabel,
+    fwsSpecializeBrand: master.fwsSpecializeBrand,
+    multiAreaBrand: isOwn ? '' : master.multiAreaBrand,
+    navigationTab: isOwn ? '' : master.navigationTab,
+    userLabel: master.userLabel,
     userDealerNcNo: form.userDealerNcNo,
-    ...(ofProvider && { userCustomerCity: orderInfo.userCustomerCity }),
+    ...(ofProvider && { userCustomerCity: master.userCustomerCity }),
   }
 }
 

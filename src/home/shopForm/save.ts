@@ -30,16 +30,16 @@ export const photoChecks = (form: ShopForm, noLicence = '请上传营业执照')
 
 export const scopeCheck = (form: ShopForm): Check => [!tickedCodes(form.userBusinessList), '请选择经营范围']
 
-export const sectionChecks = ({ showzz, recordSignType, imgid1, dswd, cloud }: ShopForm): Check[] => [
-  [showzz && (!recordSignType || recordSignType === certificateHint), '请选择资质证书类型，必填'],
-  [showzz && recordSignType !== noCertificate && !isSet(imgid1), '请上传资质证书图片'],
+export const sectionChecks = ({ takesOldBatteries, recordSignType, imgid1, dswd, cloud }: ShopForm): Check[] => [
+  [takesOldBatteries && (!recordSignType || recordSignType === certificateHint), '请选择资质证书类型，必填'],
+  [takesOldBatteries && recordSignType !== noCertificate && !isSet(imgid1), '请上传资质证书图片'],
   [dswd && !cloud.wdCompanyName, '请填写商家企业名称'],
   [dswd && cloud.wdLevel === '15' && !cloud.wdPid, '请填写上级网单服务商', '上级服务商手机号码'],
   [dswd && !tickedCodes(cloud.wdExtList), '请选择代理品牌', '代理蓄电池品牌'],
 ]
 
-export function certificateFields({ showzz, recordSignType, imgid1, parts }: ShopForm) {
-  if (!showzz) return { recordSignType: '', recordSignPhoto: 0 }
+export function certificateFields({ takesOldBatteries, recordSignType, imgid1, parts }: ShopForm) {
+  if (!takesOldBatteries) return { recordSignType: '', recordSignPhoto: 0 }
   if (recordSignType !== noCertificate) return { recordSignType, recordSignPhoto: imgid1 }
   // The photo that the account had goes with its certificate.
   return { recordSignType, ...(isSet(parts.battery?.recordSignPhoto) && { recordSignPhoto: 0 }) }
@@ -84,7 +84,7 @@ export const accountFields = (form: ShopForm) => ({
   userRegid: form.userRegid,
   userStatus: form.userStatus,
   userType: form.userType,
-  userId: form.uId,
+  userId: form.userId,
   userDate: '',
   userAddress: form.userAddress,
   userLng: form.longitude,
@@ -112,7 +112,7 @@ export async function isReady(shop: Shop, checks: () => Check[], applies = () =>
   if (!(await isValid())) return false
   const now = await shop.readAnew()
   if (!now) return true
-  if (applies() && isAdmitted(now.orderInfo)) throw new Changed()
+  if (applies() && isAdmitted(now.master)) throw new Changed()
   followAccount(shop, now)
   return isValid()
 }
@@ -130,9 +130,9 @@ export const accountSave = (
   { checks, record, maybeMade = '网络异常，可能已保存，请先到列表中查看' }: SaveSteps,
 ): Change => ({
   ...saveAccount(record),
-  maybeDone: shop.form.uId ? undefined : maybeMade,
+  maybeDone: shop.form.userId ? undefined : maybeMade,
   async before() {
     if (!(await isReady(shop, checks, () => sameCode(record().userAuditStatus, 1)))) return false
-    await checkUserPhone(shop.form.uId, shop.form.userContactPhone)
+    await checkUserPhone(shop.form.userId, shop.form.userContactPhone)
   },
 })

@@ -5,8 +5,6 @@ import { dataOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { wholesaleId } from '@/common/session/roles'
 
-export { wholesaleId }
-
 /** The employee who is at work for the session's user; empty when the user acts alone. */
 export const employeeId = () => globalData.loginReply?.YGuser?.userId ?? ''
 

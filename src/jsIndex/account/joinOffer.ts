@@ -1,6 +1,7 @@
 import { usePage } from '@/app/page'
-import { offerMembership } from '@/common/trade/membership'
-import { employeeId, wholesaleId } from './account'
+import { offerMembership } from '@/common/trade/offerMembership'
+import { wholesaleId } from '@/common/session/roles'
+import { employeeId } from './account'
 
 /** Offers the membership as a page opens without one. An employee's is the employer's, who alone can join. */
 export function useJoinOffer() {

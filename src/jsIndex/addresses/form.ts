@@ -68,7 +68,7 @@ export function useAddressForm(
     if (dOrderReceiverId) chosenAddress.set({ ...fields, dOrderReceiverId: String(dOrderReceiverId) })
   }
 
-  function saveAdress() {
+  function save() {
     const isComplete = passes([
       [!pointsAccountId(), '获取经销商信息失败'],
       [!form.dReceiverName, '请输入收货人姓名'],
@@ -94,5 +94,5 @@ export function useAddressForm(
     })
   }
 
-  return { form, takeArea, saveAdress, running: action.running }
+  return { form, takeArea, save, running: action.running }
 }

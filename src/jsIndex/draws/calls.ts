@@ -35,7 +35,7 @@ interface DrawReply {
   drawList?: Maybe<Winner[]>
 }
 
-export interface DrawInfo {
+export interface DrawOverview {
   prizes: Prize[]
   balance: number
   /** Of one draw, in points or coins; "--" while the server names none, and decides. */
@@ -46,7 +46,7 @@ export interface DrawInfo {
 const callDraws = <Data>(optCode: string, fields?: Fields) =>
   callOrderServer<Data>('dealer.frame.dealer', optCode, { workerId: pointsAccountId(), ...fields })
 
-async function readDraw(optCode: string): Promise<DrawInfo> {
+async function readDraw(optCode: string): Promise<DrawOverview> {
   const { prizeList, intgralVal, drawCust, drawList } = anyDataOf(await callDraws<DrawReply>(optCode)) ?? {}
   return {
     prizes: listIn(prizeList),
@@ -81,4 +81,4 @@ export const drawForPoints = (isFree: boolean): Change<DrawResult> => ({
   },
 })
 export const drawForCoins = () => draw('doDrawForPartner1')
-export const drawInCampaign = (jf: number) => draw('doDrawForPartnerNew', { jf })
+export const drawInCampaign = (cost: number) => draw('doDrawForPartnerNew', { jf: cost })

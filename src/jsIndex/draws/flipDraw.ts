@@ -82,7 +82,7 @@ export function useFlipDraw(rules: FlipDrawRules) {
 
   const isBusy = computed(() => running.value || isReading.value || Boolean(turning.value) || isOpen.value)
 
-  async function pickpai(card: number) {
+  async function pickCard(card: number) {
     if (isBusy.value) return
     if (isShort()) {
       if (await turn(card, 500)) show('short')
@@ -130,7 +130,7 @@ export function useFlipDraw(rules: FlipDrawRules) {
     lost,
     shortMessage,
     text,
-    pickpai,
+    pickCard,
     close: () => (isOpen.value = false),
   }
 }

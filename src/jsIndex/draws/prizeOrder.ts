@@ -48,7 +48,7 @@ export function usePrizeOrder(orderId: string) {
 
   const { run, running } = useAction(record.reload)
 
-  async function submitOrder() {
+  async function submit() {
     if (!order.value) return
     const { dealerId, address } = order.value
     if (!address) {
@@ -64,5 +64,5 @@ export function usePrizeOrder(orderId: string) {
     })
   }
 
-  return { confirmation, isBusy: computed(() => running.value || !order.value), submitOrder }
+  return { confirmation, isBusy: computed(() => running.value || !order.value), submit }
 }

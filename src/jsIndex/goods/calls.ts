@@ -1,5 +1,6 @@
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
-import { askPoints, wholesaleId } from '../account/account'
+import { wholesaleId } from '@/common/session/roles'
+import { askPoints } from '../account/account'
 
 export interface PointsGoodsRow {
   goodsId?: string | number
@@ -37,14 +38,14 @@ interface GoodsAnswer {
   totalCount?: Maybe<number | string>
 }
 
-export async function searchIntegralGoodsInSolr(question: GoodsQuestion) {
-  const { price: [lowPrice, higPrice] = [0, 99999], goodsClass = null, sort = sortOrders[0].sort, ...more } = question
+export async function searchGoods(question: GoodsQuestion) {
+  const { price: [lowest, highest] = [0, 99999], goodsClass = null, sort = sortOrders[0].sort, ...more } = question
   const reply = await askPoints<GoodsAnswer>('integral.goods.service', 'searchIntegralGoodsInSolr', {
     dealerId: wholesaleId(),
     goodsVisibleDealer: '15',
     isVirtual: 1,
     ...more,
-    price: { lowPrice, higPrice },
+    price: { lowPrice: lowest, higPrice: highest },
     shopClassList: [goodsClass],
     sort,
   })
@@ -54,7 +55,7 @@ export async function searchIntegralGoodsInSolr(question: GoodsQuestion) {
 
 /** The first of the quality goods, whatever their class and price. */
 export const readQualityGoods = async (pageSize: number) =>
-  (await searchIntegralGoodsInSolr({ goodsPlatform: platforms.quality, key: '', pageNo: 1, pageSize })).rows
+  (await searchGoods({ goodsPlatform: platforms.quality, key: '', pageNo: 1, pageSize })).rows
 
 export interface GoodsClass {
   pClassName?: string

@@ -3,7 +3,7 @@ import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { playingUserId } from '../account/account'
 
 /** Whether the user is in the regional campaign: only then its banner is among the user's. */
-export async function readCampaign() {
+export async function readIsInCampaign() {
   const path = 'appUserService/queryUserBannerAndPopUp'
   const reply = await requests.recycling<{ bannerList?: Maybe<{ name?: string }[]> }>(
     path,

@@ -4,7 +4,7 @@ import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
 import { usePagedList } from '@/common/records/pagedList'
 import type { LoadedRecord } from '@/common/records/record'
-import { platforms, searchIntegralGoodsInSolr, sortOrders, type GoodsClass } from '../goods/calls'
+import { platforms, searchGoods, sortOrders, type GoodsClass } from '../goods/calls'
 import { noFilter, type GoodsFilter } from './filter'
 
 const allGoods: GoodsClass = { pClassName: '推荐' }
@@ -17,7 +17,7 @@ const placeholders = ['食品', '运动', '服饰', '数码', '电器', '日用'
  * @param points the user's balance
  */
 export function useGoodsSearch(points: LoadedRecord<number>, classes: LoadedRecord<GoodsClass[]>) {
-  const tabList = computed(() => [allGoods, ...(classes.data.value ?? placeholders)])
+  const tabs = computed(() => [allGoods, ...(classes.data.value ?? placeholders)])
   const asked = useKept('goods', {
     goodsClass: allGoods,
     filter: noFilter,
@@ -29,7 +29,7 @@ export function useGoodsSearch(points: LoadedRecord<number>, classes: LoadedReco
   const current = computed(() =>
     Math.max(
       0,
-      tabList.value.findIndex(({ pClassName }) => pClassName === asked.goodsClass.pClassName),
+      tabs.value.findIndex(({ pClassName }) => pClassName === asked.goodsClass.pClassName),
     ),
   )
   watch(classes.data, () => {
@@ -44,8 +44,7 @@ export function useGoodsSearch(points: LoadedRecord<number>, classes: LoadedReco
       goodsClass: asked.goodsClass.pGcId,
       sort: sortOrders[asked.filter.order].sort,
     }),
-    load: (question, pageNo, pageSize) =>
-      searchIntegralGoodsInSolr({ goodsPlatform: platforms.mall, ...question, pageNo, pageSize }),
+    load: (question, pageNo, pageSize) => searchGoods({ goodsPlatform: platforms.mall, ...question, pageNo, pageSize }),
     idOf: ({ goodsId }) => goodsId,
   })
   const search = () => void list.restartKeepingRows()
@@ -69,13 +68,13 @@ export function useGoodsSearch(points: LoadedRecord<number>, classes: LoadedReco
 
   return {
     list,
-    tabList,
+    tabs,
     current,
     filter,
     convertible,
     keyword,
     pickClass(at: number) {
-      asked.goodsClass = tabList.value[at]
+      asked.goodsClass = tabs.value[at]
       search()
     },
     confirmFilter(edited: GoodsFilter) {

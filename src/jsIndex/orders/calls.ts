@@ -4,7 +4,7 @@ import { anyDataOf, dataOf, listIn, type Maybe } from '@/common/requests/reply'
 import type { ChangedRecord } from '@/common/records/recordChange'
 import { isKnown } from '@/common/values/figures'
 import { pointsAccountId } from '../account/account'
-import type { LogisticsInfo, PointsOrderDetail, PointsOrderPlatform, PointsOrderRow } from './records'
+import type { OrderTrace, PointsOrderDetail, PointsOrderPlatform, PointsOrderRow } from './records'
 
 export const callOrders = <Data = unknown>(optCode: string, fields: Fields) =>
   callOrderServer<Data>('integral.dealerorder.service', optCode, fields)
@@ -27,8 +27,8 @@ export const readPointsOrder = async (orderId: string | number) => anyDataOf(awa
 /** The order behind a result, which tells nothing of one that was refused. */
 export const readPlacedOrder = async (orderId: string) => dataOf(await askPointsOrder(orderId))
 
-export const readLogistics = async (orderId: string) =>
-  dataOf(await requests.recycling<LogisticsInfo>('/integralDealerOrderService/findLogisticsInfo', { orderId }, patient))
+export const readOrderTrace = async (orderId: string) =>
+  dataOf(await requests.recycling<OrderTrace>('/integralDealerOrderService/findLogisticsInfo', { orderId }, patient))
 
 type OrderState = Pick<PointsOrderRow, 'orderId' | 'orderStatus'>
 

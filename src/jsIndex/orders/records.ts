@@ -59,7 +59,7 @@ export type PointsOrderPlatform = 'SELF' | 'DRAW'
 export const orderStates = { unpaid: 10, unsubmitted: 15, sent: 30 }
 
 /** Where a sent order is. */
-export interface LogisticsInfo {
+export interface OrderTrace {
   orderOutId?: string
   address?: string
   /** The tracking number. */

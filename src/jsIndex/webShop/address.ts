@@ -1,6 +1,7 @@
 import { settings } from '@/app/settings'
 import { writeQuery } from '@/app/registry'
-import { employeeId, wholesaleId } from '../account/account'
+import { wholesaleId } from '@/common/session/roles'
+import { employeeId } from '../account/account'
 
 const shop = { dealerlvl: 15, businessType: 1, unit: 'krb' }
 const member = () => ({ userid: wholesaleId(), dealerid: wholesaleId() })

@@ -5,7 +5,7 @@ import { isOneOf, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser, updateLoginReply } from '@/common/session/current'
 import { entriesOf, sentFields, type Entries } from './entries'
-import type { DiamondApplication, JuniorTerminal } from './records'
+import type { DiamondApplication, CandidateShop } from './records'
 
 const service = 'appUserInfoDiamondService'
 
@@ -28,9 +28,9 @@ export const readApplications = async (question: ApplicationQuestion, page: numb
     ),
   )
 
-export const readJuniorTerminals = async ({ keyword }: { keyword: string }) =>
+export const readCandidateShops = async ({ keyword }: { keyword: string }) =>
   rowsOf(
-    await requests.recycling<JuniorTerminal[]>(
+    await requests.recycling<CandidateShop[]>(
       `${service}/findJuniorLevelTerminalInfo`,
       {
         userId: sessionUser()?.userId,

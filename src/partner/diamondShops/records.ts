@@ -4,7 +4,7 @@ import { defineHandOver } from '@/common/navigation/handOver'
 type Code = string | number
 
 /** A terminal shop that may become a diamond shop, a key shop for car batteries. */
-export interface JuniorTerminal {
+export interface CandidateShop {
   userId: Code
   userRecordNo: string
   userRecordName?: string
@@ -20,7 +20,7 @@ export interface JuniorTerminal {
   userLat?: Code
 }
 
-export interface DiamondApplication extends Omit<JuniorTerminal, 'dealerArea'> {
+export interface DiamondApplication extends Omit<CandidateShop, 'dealerArea'> {
   id?: Code
   /** The names of province, city and district. */
   aNamePath?: string
@@ -45,7 +45,7 @@ const states = ['待终端确认', '待审核', '审核不通过', '审核通过
 export const stateText = (state: unknown) => states.find((_, code) => sameCode(code, state))
 
 /** The shop for which the next application is. */
-export const diamondShopInfo = defineHandOver<JuniorTerminal>('diamondShopInfo', { kept: true })
+export const pickedShop = defineHandOver<CandidateShop>('diamondShopInfo', { kept: true })
 
 /** An application was filed: the list then shows those that wait. */
-export const save = defineHandOver<true>('save', { taken: true })
+export const filedApplication = defineHandOver<true>('save', { taken: true })

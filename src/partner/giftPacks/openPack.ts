@@ -6,7 +6,7 @@ import { sessionUser } from '@/common/session/current'
 import { readUserStatus } from '@/common/session/userStatus'
 import { isSet, sameCode } from '@/common/values/codes'
 import { readPackGoods, readPacks } from './calls'
-import { bagCodeOf, isDriverPack, packOf, type GiftPackRecord } from './packs'
+import { goodsCodeOf, isDriverPack, packOf, type GiftPackRecord } from './packs'
 
 const isShop = () => sessionUser()?.userType === 'ZDS'
 
@@ -42,13 +42,13 @@ export function usePack({ giftType = '', type = '', multiple }: Partial<OpenedPa
   const order = computed(() => {
     const read = record.data.value
     return {
-      bagType: isSet(read?.gift_type) ? bagCodeOf(read!) : giftType,
+      bagType: isSet(read?.gift_type) ? goodsCodeOf(read!) : giftType,
       giftId: pack.value?.id,
       multiple: (isDriverPack(type) && read?.card_num) || multiple,
     }
   })
-  const bagType = () => order.value.bagType
-  const goods = useRecordFor(bagType, async () => (bagType() ? readPackGoods(bagType()) : []))
+  const goodsCode = () => order.value.bagType
+  const goods = useRecordFor(goodsCode, async () => (goodsCode() ? readPackGoods(goodsCode()) : []))
   /** How many packs are claimed at once. */
   const count = computed(() => (isDriverPack(type) && Number(order.value.multiple)) || 1)
 

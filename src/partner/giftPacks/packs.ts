@@ -76,7 +76,7 @@ const stampTexts: Record<string, string> = { '1': '已领取', '-1': '已过期'
 export const stampOf = ({ is_get }: GiftPackRecord) => stampTexts[String(is_get)] ?? ''
 
 /** Names the goods of a pack; they can depend on the stars. */
-export function bagCodeOf({ gift_type, star_level_show: stars }: GiftPackRecord) {
+export function goodsCodeOf({ gift_type, star_level_show: stars }: GiftPackRecord) {
   const code = `GIFT_BAG${gift_type}`
   return isText(stars) && !Number.isNaN(Number(stars)) ? `${stars}_${code}` : code
 }

@@ -13,9 +13,9 @@ export interface Grantee {
 }
 
 /** The unit whose line the grant form sets. */
-export const authInfoZDS = defineHandOver<Grantee>('authInfoZDS', { kept: true })
+export const chosenGrantee = defineHandOver<Grantee>('authInfoZDS', { kept: true })
 
-export const holderOf = (line: CreditLineRecord): Grantee => ({
+export const granteeOf = (line: CreditLineRecord): Grantee => ({
   record_id: line.credit_user_id,
   record_name: line.credit_user_name,
   record_contact_name: line.contact_name,
@@ -23,7 +23,7 @@ export const holderOf = (line: CreditLineRecord): Grantee => ({
   areaAddress: line.areaAddress,
 })
 
-export function toLimit({ openPage }: Navigation, grantee: Grantee) {
-  authInfoZDS.set(grantee)
+export function openGrantForm({ openPage }: Navigation, grantee: Grantee) {
+  chosenGrantee.set(grantee)
   openPage('/recycle/pages/JZZYDhsed/setLimit')
 }

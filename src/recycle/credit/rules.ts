@@ -5,8 +5,8 @@ import { toRepay, type CreditLineRecord } from '../payment/calls'
 /** What is taken up besides the amount to repay. */
 export const occupied = (line: CreditLineRecord) => exact(line.occupy_quota).minus(toRepay(line))
 
-export const mayGrant = (edMap: CreditLineSummary | undefined, userType: string) =>
-  !exact(edMap?.amount).eq(0) && edMap?.type !== '支付到终端' && userType !== 'ZDS'
+export const mayGrant = (summary: CreditLineSummary | undefined, userType: string) =>
+  !exact(summary?.amount).eq(0) && summary?.type !== '支付到终端' && userType !== 'ZDS'
 
 /** What the grant form's field makes of a typed text, and what it says about that. */
 export function typedLimit(text: string): [value: string, warning?: string] {

@@ -28,21 +28,21 @@ export function useCampaignCards({ entered, isTradeIn }: OrderForm, holder: () =
   })
   onScopeDispose(() => clearTimeout(timer))
 
-  const allCart = computed(() => record.data.value ?? [])
+  const allCards = computed(() => record.data.value ?? [])
   const lines = computed(() => entered.list.map(line => asOrderLine(line, countsBatteries())))
-  const allcount = computed(() => Math.min(carBatteries(lines.value), allCart.value.length))
+  const rewardedCount = computed(() => Math.min(carBatteries(lines.value), allCards.value.length))
 
   return {
     record,
     side,
-    allCart,
+    allCards,
     /** The batteries that are rewarded. */
-    allcount,
+    rewardedCount,
     /** The cards that the order uses. */
-    zbklist: computed(() => usedCards(allCart.value, lines.value)),
+    usedCards: computed(() => usedCards(allCards.value, lines.value)),
     /** Not known without the brand, for which a trade-in is not asked. */
     rewardAmount: computed(() =>
-      entered.isKR || isTradeIn ? `￥${rewardOf(lines.value, allcount.value, entered.isKR)}` : '--',
+      entered.isKR || isTradeIn ? `￥${rewardOf(lines.value, rewardedCount.value, entered.isKR)}` : '--',
     ),
   }
 }

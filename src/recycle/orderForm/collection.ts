@@ -25,7 +25,7 @@ import type { RecyclerChoice } from '../units/units'
 import { addCollectionOrder, resultQuery } from './calls'
 import { useCampaignCards } from './cards'
 import { useOrderForm } from './form'
-import { collectionSent, jzzydRecycleParam, type CollectionOrderRecord } from './handOvers'
+import { collectionSent, orderToConfirm, type CollectionOrderRecord } from './handOvers'
 import { questionOf, type StockOf } from './lines'
 
 interface Query {
@@ -90,11 +90,11 @@ export function useCollection() {
   page.onShow(first => {
     catchUp()
     // A form that was left open overnight would go on with yesterday's prices.
-    if (!first && !form.txjg && seller.value?.priceList) void quietly(prices.read())
+    if (!first && !form.setsPrices && seller.value?.priceList) void quietly(prices.read())
   })
 
   /** The chooser hands a seller on without its prices when they were refused. */
-  const lacksPrices = computed(() => !form.txjg && Boolean(seller.value && !seller.value.priceList))
+  const lacksPrices = computed(() => !form.setsPrices && Boolean(seller.value && !seller.value.priceList))
   const prices = useRecord(
     async () => {
       const party = seller.value!
@@ -126,10 +126,10 @@ export function useCollection() {
     form,
     () => seller.value && { recordId: sellerId(), ...(userType() === 'FWS' && { pRecordId: companyId() }) },
   )
-  const usesCards = computed(() => cards.zbklist.value.length > 0 && seller.value?.sys_platform === 'HSWD')
+  const usesCards = computed(() => cards.usedCards.value.length > 0 && seller.value?.sys_platform === 'HSWD')
   const isCampaign = computed(() => query.type === 'FWSSJD' && !keepsStock.value && !isTransferPoint())
   /** The order earns a reward, so it needs its brand, the check-in and the photos. */
-  const needsProof = computed(() => isCampaign.value && cards.zbklist.value.length > 0)
+  const needsProof = computed(() => isCampaign.value && cards.usedCards.value.length > 0)
 
   function problem() {
     if (needsProof.value && !entered.isKR) return '请选择电池品牌'
@@ -146,8 +146,8 @@ export function useCollection() {
   watch(
     () => entered.purchOrderId,
     purchaseOrderId => {
-      const order = jzzydRecycleParam.get()
-      if (order) jzzydRecycleParam.set({ ...order, purchaseOrderId })
+      const order = orderToConfirm.get()
+      if (order) orderToConfirm.set({ ...order, purchaseOrderId })
     },
   )
 
@@ -156,13 +156,13 @@ export function useCollection() {
     if (!isTransferPoint() || !(await hasFactoryLines())) return false
     const recordId = sellerId()
     // Without the seller's id the backend would answer with the lines of all sellers.
-    const [edMap, [line]] = await Promise.all([
+    const [summary, [line]] = await Promise.all([
       readCreditSummary(),
       isSet(recordId) ? readLinesBetween(recordId, companyId()) : [],
     ])
-    if (edMap?.type === toCarOwner && !toRepay(line).gt(0)) return false
+    if (summary?.type === toCarOwner && !toRepay(line).gt(0)) return false
     chosenParty.set({ ...seller.value })
-    jzzydRecycleParam.set({ ...order, recordId })
+    orderToConfirm.set({ ...order, recordId })
     page.openPage('/recycle/pages/JZZYDhsed/confirmOrder', {
       reserved_ext4: line?.reserved_ext4,
       creditUserId: recordId,
@@ -172,7 +172,7 @@ export function useCollection() {
     return true
   }
 
-  function submit() {
+  function placeOrder() {
     const behind = problem()
     if (behind) asksRepayment.value = false
     const wrong = behind || repayment.problem()
@@ -219,7 +219,7 @@ export function useCollection() {
     lost,
     isCampaign,
     needsProof,
-    asksBrand: computed(() => isCampaign.value && cards.allCart.value.length > 0),
+    asksBrand: computed(() => isCampaign.value && cards.allCards.value.length > 0),
     showsCards: computed(() => usesCards.value && !isTransferPoint()),
     busy: action.running,
     stockText(type: string) {
@@ -232,19 +232,19 @@ export function useCollection() {
         type: query.type,
         ...(form.isTradeIn && { New: 1 }),
       }),
-    addPurchOrder() {
+    orderNewBatteries() {
       if (!seller.value) return showToast(noSeller)
       const { sfaUserId: zdsuserRecordId, dgName, record_name } = seller.value
       if (canBuyFor(zdsuserRecordId)) form.orderNewBatteries({ zdsuserRecordId, shopName: dgName || record_name })
     },
     /** "提交": whoever is owed money states the repayment first. */
-    async sub() {
+    async submit() {
       if (!seller.value) return showProblem(noSeller)
       if (!(await form.campaign.isSettled())) return
-      if (!repayment.isAsked.value) return submit()
+      if (!repayment.isAsked.value) return placeOrder()
       repayment.cutToMost()
       asksRepayment.value = true
     },
-    submit,
+    placeOrder,
   }
 }

@@ -50,8 +50,8 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
   const entered = useDraft('order', { party: undefined as RecyclerChoice | undefined, ...noEntries() })
 
   /** The user names the prices itself. */
-  const txjg = sameCode(globalData.loginReply?.txjg, 1) && !isDirectRecycler()
-  const prices = computed(() => (txjg ? entered.typedPrices : published(entered.party)))
+  const setsPrices = sameCode(globalData.loginReply?.txjg, 1) && !isDirectRecycler()
+  const prices = computed(() => (setsPrices ? entered.typedPrices : published(entered.party)))
 
   const types = useRecord(async () => [...new Set((await readGoodsTypes()).flatMap(type => type.typeName || []))])
   const freeTypes = computed(() =>
@@ -90,7 +90,7 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
     entered,
     isTradeIn,
     tradeInForm: () => (isTradeIn ? tradeIn.form : undefined),
-    txjg,
+    setsPrices,
     campaign: useCampaignCity(action),
     types,
     freeTypes,

@@ -35,13 +35,13 @@ export type CollectionOrderRecord = BatchOrderRecord & {
 }
 
 /** The order that a transfer point's form hands to the confirmation page. */
-export const jzzydRecycleParam = defineHandOver<CollectionOrderRecord>('jzzydRecycleParam', { kept: true })
+export const orderToConfirm = defineHandOver<CollectionOrderRecord>('jzzydRecycleParam', { kept: true })
 
 /** Kept, as the form's entries are: they must not come back after a reload either. */
 export const collectionSent = defineHandOver<true>('collectionSent', { taken: true, kept: true })
 
 /** The confirmation page has created the order: the form beneath it starts anew. */
 export function collectionWentOut() {
-  jzzydRecycleParam.clear()
+  orderToConfirm.clear()
   collectionSent.set(true)
 }

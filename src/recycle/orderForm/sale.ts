@@ -41,7 +41,7 @@ export function useSale() {
   const buyer = useRecord(async () => (sessionUser() ? (await readBuyingUnits('')).at(0) : entered.party), {
     reloadOnShow: true,
   })
-  const userdata = buyer.data
+  const buyingUnit = buyer.data
 
   watch(buyer.state, async state => {
     if (state !== 'empty') return
@@ -52,23 +52,26 @@ export function useSale() {
   const cards = useCampaignCards(
     form,
     () =>
-      userdata.value && { recordId: companyId(), ...(userType() === 'ZDS' && { pRecordId: userdata.value.record_id }) },
+      buyingUnit.value && {
+        recordId: companyId(),
+        ...(userType() === 'ZDS' && { pRecordId: buyingUnit.value.record_id }),
+      },
   )
   /** A transfer point pays no reward. */
-  const rewards = computed(() => userdata.value?.sys_platform !== 'JZZYD')
+  const rewards = computed(() => buyingUnit.value?.sys_platform !== 'JZZYD')
   const isCampaign = computed(() => rewards.value && !form.isTradeIn)
-  const asksBrand = computed(() => isCampaign.value && cards.allCart.value.length > 0)
+  const asksBrand = computed(() => isCampaign.value && cards.allCards.value.length > 0)
 
   function problem() {
     if (asksBrand.value && !entered.isKR) return '请选择电池品牌'
-    return (!form.txjg && pricesSide.problem()) || form.problem() || (isCampaign.value && cards.side.problem())
+    return (!form.setsPrices && pricesSide.problem()) || form.problem() || (isCampaign.value && cards.side.problem())
   }
 
-  async function sub() {
+  async function submit() {
     if (!(await form.campaign.isSettled())) return
     const wrong = problem()
     if (wrong) return showProblem(wrong)
-    const { dgType, dgId = '' } = userdata.value!
+    const { dgType, dgId = '' } = buyingUnit.value!
     const order: SaleOrderRecord = {
       buyRecordType: sameCode(dgType, 1) ? '1' : '2',
       buyRecordId: dgId,
@@ -77,7 +80,7 @@ export function useSale() {
     }
     return action.run({
       ...lost.watching(addSaleOrder(order)),
-      ask: lost.question(questionOf(form.totals.value, cards.zbklist.value.length ? 'sale' : undefined)),
+      ask: lost.question(questionOf(form.totals.value, cards.usedCards.value.length ? 'sale' : undefined)),
       overlay: '提交中',
       leaves: true,
       then(created) {
@@ -96,10 +99,10 @@ export function useSale() {
     lost,
     isCampaign,
     asksBrand,
-    showsCards: computed(() => rewards.value && cards.zbklist.value.length > 0),
+    showsCards: computed(() => rewards.value && cards.usedCards.value.length > 0),
     busy: action.running,
     /** The unit that buys the old batteries supplies the new ones. */
-    addPurchOrder: () => form.orderNewBatteries({ outRecycleNetworkId: userdata.value?.dgId }),
-    sub,
+    orderNewBatteries: () => form.orderNewBatteries({ outRecycleNetworkId: buyingUnit.value?.dgId }),
+    submit,
   }
 }

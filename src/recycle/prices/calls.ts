@@ -28,12 +28,12 @@ function readPublished(queryType: string, when: Fields) {
   return readPriceList({ queryType, ...owner, gpUserType: 0, ...when })
 }
 
-/** What the publishing page starts from: the prices in force, or with `nosub` those of the day before. */
+/** What the publishing page starts from: the prices in force, or on a day without any those of the day before. */
 export async function readPricesToPublish() {
   const rows = await readPublished(priceQueryType('company', 'direct', 'transferPoint'), { gpEffectiveStatus: 1 })
-  if (rows.length) return { rows, nosub: false }
+  if (rows.length) return { rows, isNewDay: false }
   const before = await readPublished(priceQueryType('direct', 'transferPoint'), { gpEffectiveDate: daysAgo(1) })
-  return { rows: before, nosub: true }
+  return { rows: before, isNewDay: true }
 }
 
 /** A save replaces the whole list of its kind, so a repeat does no harm. */

@@ -42,12 +42,12 @@ export function usePriceEditor(savedList: (kind: PriceKind) => PriceEditRow[]) {
    * Nothing that was entered on one tab reaches the other: it would be published to the wrong sellers. Gives false when
    * the user stays to save it.
    */
-  async function picktab(userType: PriceKind) {
-    if (userType === tab.userType) return true
+  async function pickKind(kind: PriceKind) {
+    if (kind === tab.userType) return true
     const loses = Object.keys(entered.prices).length > 0
     const question = { text: `${kindNames[tab.userType]}的修改尚未保存，切换后将丢失`, confirmText: '切换' }
     if (loses && !(await showDialog(question))) return false
-    tab.userType = userType
+    tab.userType = kind
     forget()
     return true
   }
@@ -63,8 +63,8 @@ export function usePriceEditor(savedList: (kind: PriceKind) => PriceEditRow[]) {
     types,
     rows,
     unified,
-    userType: computed(() => tab.userType),
-    picktab,
+    kind: computed(() => tab.userType),
+    pickKind,
     setUnified(isOn: boolean) {
       const isAsSaved = isOn === isUnified(list.value)
       entered.isGoodsType = isAsSaved ? '' : isOn ? '0' : '1'

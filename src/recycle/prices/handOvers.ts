@@ -3,6 +3,6 @@ import type { PriceRuleRow } from '@/common/values/prices'
 import type { Maybe } from '@/common/requests/reply'
 
 /** The unit's own prices, of both kinds, as the collector's tab has read them for the editor. */
-export const priceDefault = defineHandOver<{ priceType?: string | null; priceList?: Maybe<PriceRuleRow[]> }>(
+export const ownPrices = defineHandOver<{ priceType?: string | null; priceList?: Maybe<PriceRuleRow[]> }>(
   'priceDefault',
 )

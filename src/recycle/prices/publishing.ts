@@ -14,7 +14,7 @@ export function usePublishing() {
 
   /** What this page has put in force since it read the prices. */
   const published = shallowRef<Partial<Record<PriceKind, PriceEditRow[]>>>({})
-  const isFirst = () => Boolean(record.data.value?.nosub) && !Object.keys(published.value).length
+  const isFirst = () => Boolean(record.data.value?.isNewDay) && !Object.keys(published.value).length
 
   /**
    * The other list of a day's first publication until it is in force, also if the page is left: nobody could read it any
@@ -45,7 +45,7 @@ export function usePublishing() {
   }
 
   function publishTab() {
-    const kind = editor.userType.value
+    const kind = editor.kind.value
     const other = kind === '1' ? '2' : '1'
     const rows = editor.checkedRows()
     if (!rows) return false
@@ -81,7 +81,7 @@ export function usePublishing() {
       then: () => markPublished(kind, rows),
     })
 
-  async function saveModify() {
+  async function save() {
     const isRepeat = carried.kind && !isFirst() && !editor.isTouched()
     if (!isRepeat && !(await publishTab())) return
     if (carried.kind && !(await publishCarried(carried.kind, carried.rows))) return
@@ -94,5 +94,5 @@ export function usePublishing() {
     return carried.kind && `${kindNames[carried.kind]}可能尚未生效，请再次保存`
   })
 
-  return { record, editor, notice, saveModify, busy: action.running }
+  return { record, editor, notice, save, busy: action.running }
 }

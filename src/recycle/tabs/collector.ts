@@ -2,7 +2,7 @@ import { usePage } from '@/app/page'
 import { useAction } from '@/common/records/action'
 import { useRecord } from '@/common/records/record'
 import { formChoice, intakeGoesOn, scannedBattery } from '../intake/handOvers'
-import { priceDefault } from '../prices/handOvers'
+import { ownPrices } from '../prices/handOvers'
 import { clearPicks } from '../stock/selection'
 import { readRecoveryTotals, type RecoveryTotals } from './calls'
 
@@ -34,7 +34,7 @@ export function useCollector() {
   })
 
   function openEditor({ priceType, priceList }: RecoveryTotals = {}) {
-    priceDefault.set({ priceType, priceList })
+    ownPrices.set({ priceType, priceList })
     openPage('/recycle/pages/batterRecycle/modifyRule')
   }
 

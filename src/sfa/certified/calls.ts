@@ -11,8 +11,8 @@ import type {
   CertifiedShopRow,
   ElectricianShopFigures,
   LithiumRewardItem,
-  LithiumTerminalFigures,
-  LithiumTerminalRow,
+  LithiumShopFigures,
+  LithiumShopRow,
   ManagerProviderRow,
 } from './records'
 
@@ -34,7 +34,7 @@ export const readProviderFigures = async (provider: string | undefined, nowMonth
 
 export const readLithiumFigures = async (provider: string | undefined, nowMonth: string) =>
   dataOf(
-    await requests.recycling<LithiumTerminalFigures>(
+    await requests.recycling<LithiumShopFigures>(
       'zbkController/queryLDdata',
       { ...asking(provider), nowMonth },
       patient,
@@ -50,7 +50,7 @@ export const readOwnFigures = async () =>
     ),
   )
 
-/** The rewarded batteries of a terminal in a month, the latest sale first. */
+/** The rewarded batteries of a shop in a month, the latest sale first. */
 export async function readRewards(userId: string | number | undefined, monthTime: string) {
   const items = rowsOf(
     await requests.recycling<LithiumRewardItem[]>('zbkController/queryZDSLDlist', { userId, monthTime }, patient),
@@ -78,12 +78,12 @@ export const readCertifiedShops = async (provider: string | undefined, question:
     ),
   )
 
-export const readLithiumTerminals = async (
+export const readLithiumShops = async (
   provider: string | undefined,
   question: Pick<CertifiedShopQuestion, 'nowMonth' | 'recordInfo'>,
 ) =>
   rowsOf(
-    await requests.recycling<LithiumTerminalRow[]>(
+    await requests.recycling<LithiumShopRow[]>(
       'zbkController/queryLDZDSListdata',
       {
         ...asking(provider),
@@ -93,8 +93,14 @@ export const readLithiumTerminals = async (
     ),
   )
 
-export const readProviders = async (ywjlId: string | number, nowMonth: string) =>
-  rowsOf(await requests.recycling<ManagerProviderRow[]>('zbkController/queryYWJLRZdata', { ywjlId, nowMonth }, patient))
+export const readProviders = async (managerId: string | number, nowMonth: string) =>
+  rowsOf(
+    await requests.recycling<ManagerProviderRow[]>(
+      'zbkController/queryYWJLRZdata',
+      { ywjlId: managerId, nowMonth },
+      patient,
+    ),
+  )
 
 const readMissingAgreement = async (userId: string) => (await chooseUser(userId)).lbxq
 

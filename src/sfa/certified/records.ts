@@ -16,7 +16,7 @@ export interface CertifiedShopYearFigures {
   jfJL?: Figure
 }
 
-/** A provider's or a manager's terminals, electricians and certified shops. */
+/** A provider's or a manager's shops: all of them, the electricians' and the certified ones. */
 export interface ElectricianShopFigures {
   /** Yesterday's. */
   nowZdsNum?: Figure
@@ -44,7 +44,7 @@ interface LithiumCounts {
   ldYearZDKnum?: Figure
 }
 
-export interface LithiumTerminalFigures extends LithiumCounts {
+export interface LithiumShopFigures extends LithiumCounts {
   ldZDSnum?: Figure
   ldYearQYnum?: Figure
 }
@@ -95,7 +95,7 @@ export interface CertifiedShopRow {
   yearCarnum?: Figure
 }
 
-export interface LithiumTerminalRow extends LithiumCounts {
+export interface LithiumShopRow extends LithiumCounts {
   userId: string | number
   userRecordName?: string
   sginStartTime?: string

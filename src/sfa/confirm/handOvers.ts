@@ -6,7 +6,7 @@ export interface SeriesLine {
 }
 
 /** The lines of a series order, which has no cart. An empty list once they are ordered. */
-export const newdataArray = defineHandOver<SeriesLine[]>('newdataArray', { kept: true })
+export const seriesLines = defineHandOver<SeriesLine[]>('newdataArray', { kept: true })
 
 /** The numbers of all orders of one submission, joined by ",". */
-export const SubmitorderNo = defineHandOver<string>('SubmitorderNo', { kept: true })
+export const orderNumbers = defineHandOver<string>('SubmitorderNo', { kept: true })

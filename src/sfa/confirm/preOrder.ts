@@ -6,7 +6,7 @@ import { sessionUser } from '@/common/session/current'
 import { confirmBuyer, ownUserId } from '../cart/buyer'
 import { readCart } from '../cart/calls'
 import { readPreOrder, readSeriesPreOrder, type PreOrderGroup, type PreOrderLine } from './calls'
-import { newdataArray } from './handOvers'
+import { seriesLines } from './handOvers'
 
 export interface ConfirmQuery {
   /** The campaign. */
@@ -43,7 +43,7 @@ export const piecesIn = (groups: PreOrderGroup[]) => sum(...linesOf(groups).map(
 export async function readGroups(query: ConfirmQuery) {
   const { type = '', id } = query
   const question = { actId: type, userId: confirmBuyer(query).cart, ...(id && { id }) }
-  const series = isSeries(query) ? newdataArray.get() : undefined
+  const series = isSeries(query) ? seriesLines.get() : undefined
   if (!question.userId || series?.length === 0) return []
   if (series) return readSeriesPreOrder(question, series)
   return readPreOrder({ ...question, psUserId: ownUserId(), psUserName: sessionUser()?.recordName ?? '' })

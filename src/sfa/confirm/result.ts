@@ -1,12 +1,12 @@
 import type { Navigation } from '@/app/page'
 import { withQuery } from '@/app/registry'
 import type { PlacedOrder } from '../orders/records'
-import { SubmitorderNo } from './handOvers'
+import { orderNumbers } from './handOvers'
 
 export interface ResultQuery {
   /** The order's campaign, "sd" after a delivery, none after a telephone order. */
   type?: string
-  /** "true": the order numbers stand in `SubmitorderNo`. */
+  /** "true": `orderNumbers` holds them all. */
   newsub?: string
   /** "true": "查看订单" opens the purchases. */
   newV7?: string
@@ -23,7 +23,7 @@ export const orderList = '/sfa/pages/orderTrack/orderTrackList'
 
 /** Puts the result page in the place of an order form. */
 export function showPlaced(navigation: Navigation, orders: PlacedOrder[], query: Pick<ResultQuery, 'type' | 'newV7'>) {
-  SubmitorderNo.set(orders.map(order => order.orderNo).join(','))
+  orderNumbers.set(orders.map(order => order.orderNo).join(','))
   const { orderNo, submitTime, orderId } = orders[0]
   navigation.replacePage('/sfa/pages/telephoneOrder/orderSubmit', {
     ...query,
@@ -35,7 +35,7 @@ export function showPlaced(navigation: Navigation, orders: PlacedOrder[], query:
 }
 
 /** The numbers of the whole submission, where the form has left them. */
-export const submittedNumbers = ({ newsub }: ResultQuery) => (newsub === 'true' && SubmitorderNo.get()) || ''
+export const submittedNumbers = ({ newsub }: ResultQuery) => (newsub === 'true' && orderNumbers.get()) || ''
 
 /** "查看订单". A submission may have made several orders, so it opens a list. */
 export function showOrder({ leaveTo, replacePage }: Navigation, query: ResultQuery) {

@@ -26,7 +26,7 @@ export function orderFields(
   tradeInSupplier?: string | number,
 ): CartOrderFields {
   const tradeIn = isTradeIn(query)
-  const supperIds = shopId() ? needed(ownDealerId()) : tradeIn && tradeInSupplier
+  const supplier = shopId() ? needed(ownDealerId()) : tradeIn && tradeInSupplier
   return {
     orderId: '',
     dealerId: needed(confirmBuyer(query).order),
@@ -37,7 +37,7 @@ export function orderFields(
     actType: isSeries(query) ? 3 : shopId() ? 2 : tradeIn ? 4 : 1,
     userActId: query.id ?? '',
     ...(tradeIn && { orderType: 'tradeIn' }),
-    ...(supperIds && { supperIds }),
+    ...(supplier && { supperIds: supplier }),
     ...actingIds(),
   }
 }

@@ -17,7 +17,7 @@ import { readNewestOrders } from '../orders/calls'
 import { newOrders } from '../orders/newOrders'
 import type { PlacedOrder } from '../orders/records'
 import { readSalesDealerId, submitOrders } from './calls'
-import { newdataArray } from './handOvers'
+import { seriesLines } from './handOvers'
 import { goodsOf, isSeries, loadPreOrder, piecesIn, readGroups, type ConfirmQuery } from './preOrder'
 import { orderList, showPlaced } from './result'
 import { isTradeIn, leadsToPurchases, orderFields } from './rules'
@@ -63,7 +63,7 @@ export function useSubmission() {
   const requests: Promise<unknown>[] = []
   let tied: Promise<Reply> | undefined
   // A late answer may find the page closed, and another purchase begun.
-  const [outId, form] = [oldBatteryOrderId.get(), tradeInForm.get()]
+  const [oldOrderId, form] = [oldBatteryOrderId.get(), tradeInForm.get()]
   let isClosed = false
   page.onClose(() => {
     isClosed = true
@@ -74,7 +74,7 @@ export function useSubmission() {
   function tie() {
     const ids = orders.map(order => order.orderId).join(',')
     const sent = tradeInOrder.get()
-    const oldOrder = outId || (sent?.form === form && sent?.outId)
+    const oldOrder = oldOrderId || (sent?.form === form && sent?.outId)
     if (!oldOrder) return form && placedPurchases.set({ form, ids })
     tied = tiePurchases(oldOrder, ids)
     tied.catch(() => {})
@@ -113,7 +113,7 @@ export function useSubmission() {
       if (tradeIn && orders.length) tie()
     },
     then() {
-      if (series) newdataArray.set([])
+      if (series) seriesLines.set([])
       cartOrdered()
       page.later(2000, () => void leadOn())
     },

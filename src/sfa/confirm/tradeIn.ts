@@ -12,20 +12,20 @@ import { placedPurchases, tiePurchases, untiedPurchases } from '@/common/trade/t
 export function usePlacedTradeIn() {
   const { leave } = usePage()
   const tying = useAction()
-  const [outId, form] = [oldBatteryOrderId.get(), tradeInForm.get()]
+  const [oldOrderId, form] = [oldBatteryOrderId.get(), tradeInForm.get()]
 
-  async function tieAnew(outId: string, ids: string) {
+  async function tieAnew(oldOrder: string, ids: string) {
     const isTied = await tying.run({
-      send: () => tiePurchases(outId, ids),
+      send: () => tiePurchases(oldOrder, ids),
       overlay: '加载中',
       then: () => showToast('上次提交的换新订单已关联'),
     })
     // Lost again, it is for the next try. Only a refusal leaves the user to buy anew.
-    if (isTied || untiedPurchases(outId).get()) leave(2000)
+    if (isTied || untiedPurchases(oldOrder).get()) leave(2000)
   }
 
-  const ids = outId && untiedPurchases(outId).get()
-  if (ids) void tieAnew(outId, ids)
+  const ids = oldOrderId && untiedPurchases(oldOrderId).get()
+  if (ids) void tieAnew(oldOrderId, ids)
   // Its form takes the purchases once it is on top.
   else if (isSet(form) && placedPurchases.get()?.form === form) leave()
 }

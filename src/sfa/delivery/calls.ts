@@ -49,7 +49,7 @@ export async function checkBarcode(order: SfaOrderRecord, scanned: string): Prom
 }
 
 /** Frees a code from whichever order holds it. */
-export const deleteBarcodeTemp = (barcode: string): Change => ({
+export const releaseBarcode = (barcode: string): Change => ({
   send: () => requests.sfa('actOrder/deleteBarcodeTemp', { barcode }),
 })
 
@@ -62,7 +62,7 @@ const listText = (rows: PendingRow[], more = {}) =>
  *
  * @param update gives the new list from the stored one
  */
-export const saveBarcode = (orderId: string, update: (stored: PendingRow[]) => PendingRow[]): Change => ({
+export const saveScans = (orderId: string, update: (stored: PendingRow[]) => PendingRow[]): Change => ({
   async send() {
     const barcodeList = listText(update(await readSavedRows(orderId)), { goodsName: '' })
     return requests.sfa('actOrder/saveBarcode', { orderId, barcodeList })
@@ -94,11 +94,11 @@ export function deliverRows(shown: OrderDetail, rows: PendingRow[]) {
     record: {
       name: `delivery of order ${orderId}`,
       async read() {
-        const info = await readOrder(orderId)
-        if (!info) return undefined
-        const { orderNo, sendCount } = info.order
-        found = { orderNo, goodsCount: orderedCount(info.orderGoods), sendCount }
-        return stateOf(info)
+        const detail = await readOrder(orderId)
+        if (!detail) return undefined
+        const { orderNo, sendCount } = detail.order
+        found = { orderNo, goodsCount: orderedCount(detail.orderGoods), sendCount }
+        return stateOf(detail)
       },
       // An order that was taken a moment ago may have been read before it showed that.
       shown: { orderStatus: isIn(shown.order, 'toTake') ? undefined : orderStatus, free },

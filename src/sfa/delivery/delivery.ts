@@ -11,7 +11,7 @@ import { dial } from '@/platform/dial'
 import { scanCodes, type Scan } from '@/platform/scanner'
 import { readOrder } from '../orders/calls'
 import { isIn } from '../orders/records'
-import { checkBarcode, deleteBarcodeTemp, deliverRows, readSavedRows, type CheckedCode } from './calls'
+import { checkBarcode, releaseBarcode, deliverRows, readSavedRows, type CheckedCode } from './calls'
 import { usePendingRows } from './pendingRows'
 import {
   confirmQuestion,
@@ -28,11 +28,11 @@ import {
 const tell = (text: string) => showToast(text, { duration: 4000 })
 
 async function readDelivery(orderId: string) {
-  const info = await readOrder(orderId)
-  if (!info?.order.dealerName) return undefined
+  const detail = await readOrder(orderId)
+  if (!detail?.order.dealerName) return undefined
   // A lost read fails the page: a list that is saved without these rows would replace them.
-  const saved = isIn(info.order, 'complete') ? undefined : await unlessRefused(readSavedRows(orderId))
-  return { ...info, order: { ...info.order, orderId }, saved: saved ?? [] }
+  const saved = isIn(detail.order, 'complete') ? undefined : await unlessRefused(readSavedRows(orderId))
+  return { ...detail, order: { ...detail.order, orderId }, saved: saved ?? [] }
 }
 
 /** Delivers an order battery by battery. */
@@ -40,19 +40,19 @@ export function useDelivery(orderId: string) {
   const { leaveTo, replacePage } = usePage()
   const record = useRecord(() => readDelivery(orderId))
   const lines = computed(() => record.data.value?.orderGoods ?? [])
-  const allfreeCount = computed(() => freeCountOf(lines.value))
+  const openCount = computed(() => freeCountOf(lines.value))
   const pending = usePendingRows(orderId)
   const { rows } = pending
   let delivered: string[] = []
 
-  watch(record.data, info => {
-    if (!info) return
-    if (isIn(info.order, 'complete')) {
+  watch(record.data, detail => {
+    if (!detail) return
+    if (isIn(detail.order, 'complete')) {
       pending.forget()
       return leaveTo(withQuery('/sfa/pages/orderTrack/orderDetail', { orderId, type: 'ps' }))
     }
-    delivered = deliveredCodes(info.orderGoods)
-    pending.restore(info.orderGoods, info.saved)
+    delivered = deliveredCodes(detail.orderGoods)
+    pending.restore(detail.orderGoods, detail.saved)
   })
 
   const [checking, freeing, confirming] = [useAction(), useAction(), useAction(record.reload)]
@@ -77,7 +77,7 @@ export function useDelivery(orderId: string) {
       return problem === scannedTwice
     }
     // Only now: the other order must not lose a scan that is of no use here.
-    if (isTakenOver && !(await freeing.run({ ...deleteBarcodeTemp(battery.barcode), overlay: '加载中' }))) return false
+    if (isTakenOver && !(await freeing.run({ ...releaseBarcode(battery.barcode), overlay: '加载中' }))) return false
     pending.add(rowFor(lines.value, rows.value, battery))
     tell('扫码成功')
     return true
@@ -101,7 +101,7 @@ export function useDelivery(orderId: string) {
   async function scan() {
     if (scanning) return
     scanning = true
-    await scanCodes(take, () => [rows.value.length, allfreeCount.value]).finally(() => (scanning = false))
+    await scanCodes(take, () => [rows.value.length, openCount.value]).finally(() => (scanning = false))
   }
 
   function remove(row: PendingRow) {
@@ -110,10 +110,10 @@ export function useDelivery(orderId: string) {
   }
 
   async function confirm() {
-    const info = record.data.value
+    const detail = record.data.value
     const count = rows.value.length
-    if (!info || !count) return tell(nothingScanned)
-    const { change, result } = deliverRows(info, rows.value)
+    if (!detail || !count) return tell(nothingScanned)
+    const { change, result } = deliverRows(detail, rows.value)
     await confirming.run({
       ...change,
       send: () => pending.follow(change.send()),
@@ -129,5 +129,5 @@ export function useDelivery(orderId: string) {
     })
   }
 
-  return { record, lines, allfreeCount, rows, scan, remove, confirm, running: confirming.running }
+  return { record, lines, openCount, rows, scan, remove, confirm, running: confirming.running }
 }

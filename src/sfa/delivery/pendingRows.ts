@@ -6,7 +6,7 @@ import { sameSession } from '@/common/session/current'
 import { userValue } from '@/common/navigation/userStorage'
 import { hasBarcode, sameBarcode } from '@/common/trade/batteryCode'
 import type { SfaOrderLine } from '../orders/records'
-import { saveBarcode } from './calls'
+import { saveScans } from './calls'
 import { deliveredCodes, isPending, restorable, withEdits, type PendingRow, type ScanEdits } from './rules'
 
 const noEdits: ScanEdits = { added: [], removed: [] }
@@ -67,7 +67,7 @@ export function usePendingRows(orderId: string) {
     if (saves === false) draft.remove()
     if (!saves) return
     await useAction().run({
-      ...saveBarcode(orderId, stored => withEdits(restorable(lines, stored), left)),
+      ...saveScans(orderId, stored => withEdits(restorable(lines, stored), left)),
       maybeDone: '网络异常，已扫条码暂存在本机',
       refused: () => showToast('保存失败'),
       then() {

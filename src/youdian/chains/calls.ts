@@ -80,7 +80,7 @@ async function readVerdict(id: Code): Promise<Verdict | undefined> {
 }
 
 /** @param remark why it is refused */
-export const auditLsZds = (id: Code, status: 2 | -1, remark?: string): Change => ({
+export const decideOnApplication = (id: Code, status: 2 | -1, remark?: string): Change => ({
   record: {
     name: `chain store application ${id}`,
     read: () => readVerdict(id),

@@ -1,5 +1,5 @@
 import { entriesIn, fileIds } from '@/common/values/codes'
-import { storedText, type Generation, type YoudianFields, type YoudianRecord } from '../programme/records'
+import { storedText, type Generation, type ProgrammeShopFields, type ProgrammeShop } from '../programme/records'
 
 const filing = {
   1: [
@@ -21,10 +21,10 @@ const acceptance = {
 } as Record<Generation, StoredField[]>
 
 /** What each form sends; the second generation sends its own fields as well. */
-const sentFields = { jd: filing, ys: acceptance }
+const sentFields = { filing, acceptance }
 export type FormName = keyof typeof sentFields
 
-type StoredField = Exclude<keyof YoudianFields, 'id'>
+type StoredField = Exclude<keyof ProgrammeShopFields, 'id'>
 const ownFields = ['areaText', 'otherCategories', 'askedCode'] as const
 type Field = StoredField | (typeof ownFields)[number]
 
@@ -36,7 +36,7 @@ export type Entries = Record<Field, string>
 
 const categories = ['电池', '机油']
 
-function stored(record: Partial<YoudianRecord>, field: Field) {
+function stored(record: Partial<ProgrammeShop>, field: Field) {
   const { provinceName, cityName, districtName, yd_jypl } = record
   switch (field) {
     case 'areaText':
@@ -65,7 +65,7 @@ const fields = new Set([
   ...(['ydAreaId', 'ydJypl'] as const),
 ])
 
-export const entriesOf = (record: Partial<YoudianRecord>) =>
+export const entriesOf = (record: Partial<ProgrammeShop>) =>
   Object.fromEntries([...fields].map(field => [field, stored(record, field)])) as Entries
 
 /** A choice that the list no longer offers counts as none. */
@@ -76,8 +76,8 @@ export function toFields(
   form: FormName,
   generation: Generation,
   entries: Entries,
-  record: Partial<YoudianRecord>,
-): YoudianFields {
+  record: Partial<ProgrammeShop>,
+): ProgrammeShopFields {
   const { 1: common, 2: added } = sentFields[form]
   const names = generation === 1 ? common : [...common, ...added]
   const { ydAreaId, ydJypl, otherCategories } = entries
@@ -86,6 +86,6 @@ export function toFields(
     ...(generation === 2 && { ydVlmUserId: storedText(record, 'ydVlmUserId') }),
     ...Object.fromEntries(names.map(name => [name, entries[name]])),
     ...(ydAreaId && { ydAreaId }),
-    ...(form === 'jd' && { ydJypl: [ydJypl, otherCategories].filter(Boolean).join() }),
+    ...(form === 'filing' && { ydJypl: [ydJypl, otherCategories].filter(Boolean).join() }),
   }
 }

@@ -10,9 +10,9 @@ import {
   holds,
   isState,
   type Generation,
-  type YoudianFields,
-  type YoudianLogEntry,
-  type YoudianRecord,
+  type ProgrammeShopFields,
+  type AuditLogEntry,
+  type ProgrammeShop,
 } from './records'
 import { stageOf } from './states'
 
@@ -39,44 +39,49 @@ export const rootOf = (generation: Generation) => endpoints[generation].root
 export const isManager = () => sessionUser()?.userType === 'YWJL'
 
 /** Whose records are asked for: a provider's or a manager's own. Others ask without a name. */
-export function asking(): Fields {
+function whoseShops(): Fields {
   const { userId, userType } = sessionUser() ?? {}
   return userType === 'FWS' ? { userId } : userType === 'YWJL' ? { ywjlId: userId } : {}
 }
 
-export interface YoudianQuestion {
+export interface ProgrammeShopQuestion {
   keyInfo?: string
   ydType?: string
   ydjz?: string
   ydStatus?: string | number
 }
 
-export const readYoudians = async (generation: Generation, question: YoudianQuestion, page: number, limit: number) =>
+export const readProgrammeShops = async (
+  generation: Generation,
+  question: ProgrammeShopQuestion,
+  page: number,
+  limit: number,
+) =>
   pageOf(
-    await requests.recycling<YoudianRecord[]>(
+    await requests.recycling<ProgrammeShop[]>(
       endpoints[generation].list,
-      { page, limit, ...question, ...asking() },
+      { page, limit, ...question, ...whoseShops() },
       patient,
     ),
   )
 
 /** Nothing where the backend knows no such record. */
-export const readYoudian = async (generation: Generation, id: string | number) =>
-  rowsOf(await requests.recycling<YoudianRecord[]>(endpoints[generation].list, { id, ...asking() }, patient)).at(0)
+export const readProgrammeShop = async (generation: Generation, id: string | number) =>
+  rowsOf(await requests.recycling<ProgrammeShop[]>(endpoints[generation].list, { id, ...whoseShops() }, patient)).at(0)
 
 /** The records that name the user's own account as their shop. */
-const readOwnYoudians = async () =>
-  rowsOf(await requests.recycling<YoudianRecord[]>(endpoints[2].list, { ydVlmUserId: sessionUser()?.userId }, patient))
+const readOwnProgrammeShops = async () =>
+  rowsOf(await requests.recycling<ProgrammeShop[]>(endpoints[2].list, { ydVlmUserId: sessionUser()?.userId }, patient))
 
 /** The one that waits for the shop's word, or else the first one. */
-export async function readOwnYoudian(waiting: 12 | 16) {
-  const rows = await readOwnYoudians()
+export async function readOwnProgrammeShop(waiting: 12 | 16) {
+  const rows = await readOwnProgrammeShops()
   return rows.find(row => sameCode(row.yd_status, waiting)) ?? rows.at(0)
 }
 
 export const readLog = async (generation: Generation, id: string | number) =>
   rowsOf(
-    await requests.recycling<YoudianLogEntry[]>(
+    await requests.recycling<AuditLogEntry[]>(
       endpoints[generation].log,
       generation === 1 ? { id } : { ydSecId: id },
       patient,
@@ -84,25 +89,25 @@ export const readLog = async (generation: Generation, id: string | number) =>
   )
 
 /** The state of a record, and a digest of what the forms show of it: any correction changes that. */
-function versionOf(record: YoudianRecord) {
+function versionOf(record: ProgrammeShop) {
   const content = Object.entries(record).filter(([name, value]) => name.startsWith('yd_') && value != null)
   return { yd_status: record.yd_status, content: digest(content.map(String).sort()) }
 }
 
 /** A submission has arrived when the record has left the state that it had before. */
-const hasArrived = (row: YoudianRecord, fields: YoudianFields, before?: YoudianRecord['yd_status']) =>
+const hasArrived = (row: ProgrammeShop, fields: ProgrammeShopFields, before?: ProgrammeShop['yd_status']) =>
   holds(row, fields) && (sameCode(fields.ydStatus, 1) || !isOneOf(row.yd_status, 1, before ?? 1))
 
-const send = (generation: Generation, fields: YoudianFields) =>
+const send = (generation: Generation, fields: ProgrammeShopFields) =>
   requests.recycling(endpoints[generation].save, { ydAddUserId: neededUserId(), ...fields }, patient)
 
-export type LeftYoudian = Left<Pick<YoudianFields, 'ydName' | 'ydVlmUserNo'>>
+export type LeftFiling = Left<Pick<ProgrammeShopFields, 'ydName' | 'ydVlmUserNo'>>
 
 /** Files a new shop, as a draft or submitted. */
-export function fileYoudian(generation: Generation, fields: YoudianFields, left: LeftYoudian): Change {
+export function fileProgrammeShop(generation: Generation, fields: ProgrammeShopFields, left: LeftFiling): Change {
   const { ydName, ydVlmUserNo = '' } = fields
-  async function readNamesakes(key: YoudianFields) {
-    const { rows, total } = await readYoudians(generation, { keyInfo: String(key.ydName) }, 1, 100)
+  async function readNamesakes(key: ProgrammeShopFields) {
+    const { rows, total } = await readProgrammeShops(generation, { keyInfo: String(key.ydName) }, 1, 100)
     return Number(total) > rows.length ? undefined : rows.filter(row => holds(row, key))
   }
   return {
@@ -119,10 +124,10 @@ export function fileYoudian(generation: Generation, fields: YoudianFields, left:
  *
  * @param fieldsOver lays what was entered over the record as it stands by then
  */
-export function saveYoudian(
+export function saveProgrammeShop(
   generation: Generation,
-  shown: YoudianRecord,
-  fieldsOver: (record: YoudianRecord) => YoudianFields,
+  shown: ProgrammeShop,
+  fieldsOver: (record: ProgrammeShop) => ProgrammeShopFields,
 ): Change {
   const { id, yd_status } = shown
   let record = shown
@@ -130,7 +135,7 @@ export function saveYoudian(
     record: {
       name: `youdian ${generation} ${id}`,
       async read() {
-        const found = await readYoudian(generation, id)
+        const found = await readProgrammeShop(generation, id)
         return found && versionOf((record = found))
       },
       shown: { yd_status },
@@ -150,7 +155,7 @@ interface Decision {
 }
 
 /** A decision on a record as it was shown: on what has been corrected since nobody has decided. */
-export function auditYoudian(generation: Generation, shown: YoudianRecord, decision: Decision): Change {
+export function auditProgrammeShop(generation: Generation, shown: ProgrammeShop, decision: Decision): Change {
   const { id } = shown
   const { ydStatus, passes, remark, byShop } = decision
   return {
@@ -158,14 +163,14 @@ export function auditYoudian(generation: Generation, shown: YoudianRecord, decis
       name: `youdian ${generation} ${id}`,
       async read() {
         const found = byShop
-          ? (await readOwnYoudians()).find(row => sameCode(row.id, id))
-          : await readYoudian(generation, id)
+          ? (await readOwnProgrammeShops()).find(row => sameCode(row.id, id))
+          : await readProgrammeShop(generation, id)
         return found && versionOf(found)
       },
       shown: versionOf(shown),
       unseen: remark,
       // Others may have decided since.
-      isDone: (now: Pick<YoudianRecord, 'yd_status'>) =>
+      isDone: (now: Pick<ProgrammeShop, 'yd_status'>) =>
         passes ? stageOf(now.yd_status) > stageOf(shown.yd_status) : isState(now, ydStatus),
     },
     send: () =>
@@ -191,7 +196,7 @@ const showNotice = (ydSecStatus: number) => updateLoginReply(reply => ({ ...repl
  */
 export async function endNotice(state: number) {
   showNotice(state)
-  const waiting = (await quietly(readOwnYoudians()))?.find(row => isState(row, 12, 16))
+  const waiting = (await quietly(readOwnProgrammeShops()))?.find(row => isState(row, 12, 16))
   if (waiting) showNotice(Number(waiting.yd_status))
 }
 

@@ -6,7 +6,7 @@ export type Generation = 1 | 2
 type Code = string | number
 
 /** A shop of the programme, from its plan to its acceptance. Lists are texts joined by ",". */
-export interface YoudianRecord {
+export interface ProgrammeShop {
   id: Code
   yd_status?: Code
   yd_status_note?: string
@@ -64,14 +64,14 @@ type Camel<Name extends string> = Name extends `${infer First}_${infer Rest}`
   : Name
 
 /** What a form sends: the record's fields, named in camel case. */
-export type YoudianFields = Partial<Record<Camel<Exclude<keyof YoudianRecord, 'id'>>, Code>> & {
+export type ProgrammeShopFields = Partial<Record<Camel<Exclude<keyof ProgrammeShop, 'id'>>, Code>> & {
   id?: Code
 }
 
 const recordName = (field: string) => field.replace(/[A-Z]/g, letter => '_' + letter.toLowerCase())
 
 /** The stored value of a form field, as text. */
-export const storedText = (record: Partial<YoudianRecord>, field: keyof YoudianFields) =>
+export const storedText = (record: Partial<ProgrammeShop>, field: keyof ProgrammeShopFields) =>
   String((record as Record<string, unknown>)[recordName(field)] ?? '')
 
 /** What the backend sets or words itself, and the state, which goes on. */
@@ -84,20 +84,21 @@ function sameEntry(one: string, other: string) {
 }
 
 /** Whether a record holds what a form sent. */
-export const holds = (record: YoudianRecord, fields: YoudianFields) =>
+export const holds = (record: ProgrammeShop, fields: ProgrammeShopFields) =>
   Object.entries(fields).every(
     ([field, value]) =>
-      notCompared.includes(field) || sameEntry(storedText(record, field as keyof YoudianFields), String(value ?? '')),
+      notCompared.includes(field) ||
+      sameEntry(storedText(record, field as keyof ProgrammeShopFields), String(value ?? '')),
   )
 
 /** The types of shop; a record or a provider's own list may name others. */
 export const shopTypes = ['新经销商', '现有经销商新建门店', '非专营二批专营']
 
-export interface YoudianLogEntry {
+export interface AuditLogEntry {
   info?: string | null
   addTime?: string
   remark?: string | null
 }
 
-export const isState = (record: Partial<YoudianRecord> | undefined, ...states: number[]) =>
+export const isState = (record: Partial<ProgrammeShop> | undefined, ...states: number[]) =>
   isOneOf(record?.yd_status, ...states)

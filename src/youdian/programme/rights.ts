@@ -13,9 +13,9 @@ export interface Rights {
   decides?: { refused: number; passed: number }
 }
 
-type Form = 'jd' | 'ys'
+type Form = 'filing' | 'acceptance'
 
-const corrected: Record<Form, number[]> = { jd: [2, 13, 14, 15], ys: [6, 7, 16, 17, 18, 19] }
+const corrected: Record<Form, number[]> = { filing: [2, 13, 14, 15], acceptance: [6, 7, 16, 17, 18, 19] }
 
 /**
  * Who may do what with a record.
@@ -24,13 +24,13 @@ const corrected: Record<Form, number[]> = { jd: [2, 13, 14, 15], ys: [6, 7, 16, 
  */
 export function rightsOf(form: Form, state: unknown, actor: Actor, generation: Generation): Rights {
   if (actor === 'provider') {
-    const saves = form === 'jd' && (state == null || sameCode(state, 1))
+    const saves = form === 'filing' && (state == null || sameCode(state, 1))
     return saves ? { edits: true, saves } : isOneOf(state, ...corrected[form]) ? { edits: true } : {}
   }
   const second = generation === 2
   const steps: Record<Form, Partial<Record<Actor, [waiting: number, refused: number, passed: number]>>> = {
-    jd: { shop: [12, 13, 3], manager: [3, 2, 4], chief: [4, second ? 14 : 2, 5] },
-    ys: { shop: [16, 17, 8], manager: [8, 7, 9], chief: [9, second ? 18 : 7, 10] },
+    filing: { shop: [12, 13, 3], manager: [3, 2, 4], chief: [4, second ? 14 : 2, 5] },
+    acceptance: { shop: [16, 17, 8], manager: [8, 7, 9], chief: [9, second ? 18 : 7, 10] },
   }
   const [waiting, refused, passed] = steps[form][actor] ?? []
   return waiting && sameCode(state, waiting) ? { decides: { refused: refused!, passed: passed! } } : {}
@@ -39,8 +39,8 @@ export function rightsOf(form: Form, state: unknown, actor: Actor, generation: G
 /** What a provider's submission turns a record into. */
 export function submitted(form: Form, generation: Generation) {
   const [ydStatus, ydStatusNote] = {
-    jd: { 1: [3, '待业务经理备档审核'], 2: [12, '待优店备档确认'] },
-    ys: { 1: [8, '待业务经理验收审核'], 2: [16, '待优店验收确认'] },
+    filing: { 1: [3, '待业务经理备档审核'], 2: [12, '待优店备档确认'] },
+    acceptance: { 1: [8, '待业务经理验收审核'], 2: [16, '待优店验收确认'] },
   }[form][generation] as [number, string]
   return { ydStatus, ydStatusNote }
 }

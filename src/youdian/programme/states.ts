@@ -51,5 +51,5 @@ export const stageOf = (state: unknown) => stages.findIndex(states => isOneOf(st
 
 export const isRefused = (state: unknown) => isOneOf(state, 2, 7, 13, 14, 15, 17, 18, 19)
 
-/** The form that shows a record: "ys" while the shop is being accepted, else "jd". */
-export const formOf = (state: unknown) => (isOneOf(state, 7, 8, 9, 10, 16, 17, 18, 19) ? 'ys' : 'jd')
+/** The page of the form that shows a record: "ys" while the shop is being accepted, else "jd". */
+export const formPageOf = (state: unknown) => (isOneOf(state, 7, 8, 9, 10, 16, 17, 18, 19) ? 'ys' : 'jd')

@@ -20,19 +20,19 @@ import {
 } from './records'
 
 type Id = string | number
-const at = 'ydSecBillsAppController'
+const service = 'ydSecBillsAppController'
 
 export const readStatements = async (page: number, limit: number) =>
   pageOf(
     await requests.recycling<ProgrammeStatement[]>(
-      `${at}/getList`,
+      `${service}/getList`,
       { page, limit, userId: sessionUser()?.userId },
       patient,
     ),
   )
 
 export async function readStatement(ydSecId: Id): Promise<ProgrammeStatement | undefined> {
-  const statement = dataOf(await requests.recycling<ProgrammeStatement>(`${at}/getOne`, { ydSecId }, patient))
+  const statement = dataOf(await requests.recycling<ProgrammeStatement>(`${service}/getOne`, { ydSecId }, patient))
   return statement && { ...statement, id: ydSecId }
 }
 
@@ -44,7 +44,7 @@ export async function readOwnStatement(ydSecId: Id) {
 }
 
 export async function readEntry(id: Id): Promise<StatementEntry | undefined> {
-  const entry = dataOf(await requests.recycling<StatementEntry>(`${at}/getDetail`, { id }, patient))
+  const entry = dataOf(await requests.recycling<StatementEntry>(`${service}/getDetail`, { id }, patient))
   return entry && { ...entry, id }
 }
 
@@ -60,7 +60,7 @@ function submit({ id: ydSecId, ydVlmUserNo, ydVlmUserId }: ProgrammeStatement, r
   const { year, month, amount, photos, video } = rows
   const [paymentImg1 = '', paymentImg2 = '', paymentImg3 = ''] = fileIds(photos)
   return requests.recycling(
-    `${at}/submit`,
+    `${service}/submit`,
     {
       ydSecId,
       ydAddUserId: neededUserId(),
@@ -131,7 +131,7 @@ export const deleteEntry = (ydSecId: Id, entry: StatementEntry): Change => ({
     shown: { isListed: true, ...seenIn(entry) },
     isDone: (now: { isListed: boolean }) => !now.isListed,
   },
-  send: () => requests.recycling(`${at}/deleteDetail`, { id: entry.id }, patient),
+  send: () => requests.recycling(`${service}/deleteDetail`, { id: entry.id }, patient),
 })
 
 /** The shop's own word on an entry as it has seen it; with a reason it goes back to the provider. */
@@ -147,7 +147,7 @@ export function answerEntry(entry: StatementEntry, unpassReason?: string): Chang
     },
     send: () =>
       requests.recycling(
-        `${at}/${returns ? 'back' : 'confirm'}`,
+        `${service}/${returns ? 'back' : 'confirm'}`,
         {
           id,
           operationUserId: neededUserId(),

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
 import { sameCode } from '@/common/values/codes'
-import { offerMembership } from '@/common/trade/membership'
+import { offerMembership } from '@/common/trade/offerMembership'
 import { startPurchase } from '@/common/trade/purchase'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'

@@ -5,7 +5,7 @@ import { passes } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
 import { exact, fixed, sum } from '@/common/values/numbers'
 import { usePagedList } from '@/common/records/pagedList'
-import { newdataArray } from '@/sfa/confirm/handOvers'
+import { seriesLines } from '@/sfa/confirm/handOvers'
 import { readSeriesGoods, type SeriesGoods } from './calls'
 
 /** The purchase of the V7 series. It has no server cart: the counts stay on the phone until they are handed on. */
@@ -27,7 +27,7 @@ export function useSeriesOrder() {
   })
 
   // The confirm page empties the hand-over once the order stands; after a slow answer this page may show by then.
-  watch(newdataArray.get, lines => draft.handedOn && !lines?.length && startAnew(), { immediate: true })
+  watch(seriesLines.get, lines => draft.handedOn && !lines?.length && startAnew(), { immediate: true })
 
   const chosen = computed(() =>
     list.rows.value.flatMap(row => (draft.counts[row.key] ? { ...row, goodsCount: draft.counts[row.key] } : [])),
@@ -37,7 +37,7 @@ export function useSeriesOrder() {
 
   function submit() {
     if (!passes([[total.value < 1, '请选择商品']])) return
-    newdataArray.set(chosen.value.map(({ actGoodsId, goodsCount }) => ({ actGoodsId, goodsCount })))
+    seriesLines.set(chosen.value.map(({ actGoodsId, goodsCount }) => ({ actGoodsId, goodsCount })))
     draft.handedOn = true
     openPage('/sfa/pages/placeOrder/orderDetail', { type: 0, newV7: true })
   }

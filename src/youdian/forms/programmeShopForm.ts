@@ -11,46 +11,45 @@ import { readIsChief } from '@/common/trade/provinceChief'
 import { useRecord } from '@/common/records/record'
 import { sessionUser } from '@/common/session/current'
 import {
-  auditYoudian,
+  auditProgrammeShop,
   endNotice,
-  fileYoudian,
+  fileProgrammeShop,
   isManager,
   readLog,
-  readOwnYoudian,
-  readYoudian,
+  readOwnProgrammeShop,
+  readProgrammeShop,
   rootOf,
-  saveYoudian,
-  type LeftYoudian,
+  saveProgrammeShop,
+  type LeftFiling,
 } from '../programme/calls'
 import { lastReason } from '../lists/auditSteps'
-import { shopTypes, type Generation, type YoudianRecord } from '../programme/records'
+import { shopTypes, type Generation, type ProgrammeShop } from '../programme/records'
 import { rightsOf, submitted, type Actor } from '../programme/rights'
 import { isRefused } from '../programme/states'
 import { entriesOf, listed, toFields, type Entries, type FormName } from './entries'
 
 /** What the filing and the acceptance have in common: their record, who may do what with it, and the decisions. */
-export function useYoudianForm(form: FormName, generation: Generation) {
+export function useProgrammeShopForm(form: FormName, generation: Generation) {
   const { query, openPage, leave, leavePast } = usePage<{ id: string; ydSecStatus: string }>()
   /** The shop itself is asked, by the notice on its home. */
   const byShop = generation === 2 && Boolean(query.ydSecStatus)
   /** What the first saves of a new filing have left without an answer. */
-  const left = useKept<LeftYoudian>('left', { keys: [] })
+  const left = useKept<LeftFiling>('left', { keys: [] })
   const storedId = () => query.id ?? left.id
 
-  function read(): Promise<Partial<YoudianRecord> | undefined> | Partial<YoudianRecord> | undefined {
-    if (byShop) return readOwnYoudian(form === 'jd' ? 12 : 16)
+  function read(): Promise<Partial<ProgrammeShop> | undefined> | Partial<ProgrammeShop> | undefined {
+    if (byShop) return readOwnProgrammeShop(form === 'filing' ? 12 : 16)
     const id = storedId()
-    return id ? readYoudian(generation, id) : form === 'jd' ? {} : undefined
+    return id ? readProgrammeShop(generation, id) : form === 'filing' ? {} : undefined
   }
   async function load() {
-    const [youdian, isChief] = await Promise.all([read(), !byShop && isManager() && readIsChief()])
+    const [shop, isChief] = await Promise.all([read(), !byShop && isManager() && readIsChief()])
     // Answered already: the notice on the home tells of whatever stands now.
-    if (byShop && youdian && !sameCode(youdian.yd_status, form === 'jd' ? 12 : 16))
-      void endNotice(Number(youdian.yd_status))
-    return youdian && { youdian, isChief }
+    if (byShop && shop && !sameCode(shop.yd_status, form === 'filing' ? 12 : 16)) void endNotice(Number(shop.yd_status))
+    return shop && { shop, isChief }
   }
   const record = useRecord(load)
-  const youdian = computed(() => record.data.value?.youdian ?? {})
+  const shop = computed(() => record.data.value?.shop ?? {})
 
   const actor = computed<Actor | undefined>(() => {
     if (byShop) return 'shop'
@@ -59,34 +58,34 @@ export function useYoudianForm(form: FormName, generation: Generation) {
   })
   const rights = computed(() =>
     record.data.value && actor.value
-      ? rightsOf(form, youdian.value.id ? (youdian.value.yd_status ?? '') : undefined, actor.value, generation)
+      ? rightsOf(form, shop.value.id ? (shop.value.yd_status ?? '') : undefined, actor.value, generation)
       : {},
   )
   const fixed = computed(() => !rights.value.edits)
 
-  const { form: edited, edits } = useEdits(() => entriesOf(youdian.value))
-  const entries = computed(() => (fixed.value ? entriesOf(youdian.value) : edited))
+  const { form: edited, edits } = useEdits(() => entriesOf(shop.value))
+  const entries = computed(() => (fixed.value ? entriesOf(shop.value) : edited))
   /** A provider's own list. Its record can come after the page. */
   const types = computed(() => {
-    if (isManager()) return form === 'jd' ? entriesIn(youdian.value.yd_type) : shopTypes
+    if (isManager()) return form === 'filing' ? entriesIn(shop.value.yd_type) : shopTypes
     const own = entriesIn(globalData.masterRecord?.userClassMap?.ydType)
     return own.length ? own : shopTypes
   })
 
-  const loggedId = computed(() => query.id ?? (form === 'jd' ? youdian.value.id : undefined))
-  const ydUserLogList = useRecord(async () => readLog(generation, loggedId.value!), { lazy: true })
-  watch(loggedId, id => id && ydUserLogList.reload(), { immediate: true })
+  const loggedId = computed(() => query.id ?? (form === 'filing' ? shop.value.id : undefined))
+  const auditLog = useRecord(async () => readLog(generation, loggedId.value!), { lazy: true })
+  watch(loggedId, id => id && auditLog.reload(), { immediate: true })
 
   /** Why the filing or the acceptance was refused last. */
   const refusal = computed(() =>
-    isRefused(youdian.value.yd_status) ? lastReason(ydUserLogList.data.value ?? [], generation) : undefined,
+    isRefused(shop.value.yd_status) ? lastReason(auditLog.data.value ?? [], generation) : undefined,
   )
 
   const action = useAction(() => {
     void record.reload()
-    if (loggedId.value) void ydUserLogList.reload()
+    if (loggedId.value) void auditLog.reload()
   })
-  const popopen = ref(false)
+  const asksWhy = ref(false)
   const remark = ref('')
 
   function audit(passes: boolean) {
@@ -94,13 +93,13 @@ export function useYoudianForm(form: FormName, generation: Generation) {
     const ydStatus = passes ? passed : refused
     const decision = { ydStatus, passes, remark: remark.value, byShop }
     return action.run({
-      ...auditYoudian(generation, youdian.value as YoudianRecord, decision),
+      ...auditProgrammeShop(generation, shop.value as ProgrammeShop, decision),
       overlay: '提交中',
       // The sheet would hide what has changed.
-      changed: () => void (popopen.value = false),
+      changed: () => void (asksWhy.value = false),
       leaves: true,
       then() {
-        popopen.value = false
+        asksWhy.value = false
         showToast('操作成功')
         if (byShop) void endNotice(ydStatus)
         leave()
@@ -108,15 +107,15 @@ export function useYoudianForm(form: FormName, generation: Generation) {
     })
   }
 
-  function filledOver(record: Partial<YoudianRecord>): Entries {
+  function filledOver(record: Partial<ProgrammeShop>): Entries {
     const entries = { ...entriesOf(record), ...edits }
     return { ...entries, ydType: listed(types.value, entries.ydType) }
   }
 
   /** Keeps the form as a draft, or submits it. */
   function save(checks: (generation: Generation, filled: Entries) => Check[], isDraft = false) {
-    if (!passes(checks(generation, filledOver(youdian.value)))) return
-    const fieldsOver = (record: Partial<YoudianRecord>) => {
+    if (!passes(checks(generation, filledOver(shop.value)))) return
+    const fieldsOver = (record: Partial<ProgrammeShop>) => {
       const { yd_status: ydStatus = 1, yd_status_note: ydStatusNote = '草稿' } = record
       return {
         ...toFields(form, generation, filledOver(record), record),
@@ -126,8 +125,8 @@ export function useYoudianForm(form: FormName, generation: Generation) {
     const id = storedId()
     return action.run({
       ...(id
-        ? saveYoudian(generation, { yd_status: 1, ...youdian.value, id }, fieldsOver)
-        : fileYoudian(generation, fieldsOver({}), left)),
+        ? saveProgrammeShop(generation, { yd_status: 1, ...shop.value, id }, fieldsOver)
+        : fileProgrammeShop(generation, fieldsOver({}), left)),
       overlay: '提交中',
       leaves: true,
       then() {
@@ -141,20 +140,20 @@ export function useYoudianForm(form: FormName, generation: Generation) {
   return {
     byShop,
     record,
-    youdian,
+    shop,
     rights,
     fixed,
     entries,
     types,
-    ydUserLogList,
+    auditLog,
     refusal,
     action,
-    popopen,
+    asksWhy,
     remark,
     audit,
-    toRecord: () => openPage(`${rootOf(generation)}/record`, { id: loggedId.value }),
+    openAuditLog: () => openPage(`${rootOf(generation)}/record`, { id: loggedId.value }),
     save,
   }
 }
 
-export type YoudianForm = ReturnType<typeof useYoudianForm>
+export type ProgrammeShopForm = ReturnType<typeof useProgrammeShopForm>

@@ -3,7 +3,7 @@ import { passes } from '@/common/forms/checks'
 import type { PickAreaNode } from '@/common/session/areas'
 import { textOfPlace, useMapPick } from '@/common/forms/mapPick'
 import type { Place } from '@/platform/places'
-import { addDealerStore, type Coordinates, type CreatedStore } from './calls'
+import { createStore, type Coordinates, type CreatedStore } from './calls'
 
 export const emptyStore = {
   shrname: '',
@@ -30,7 +30,7 @@ export function useNewStore(
 ) {
   const action = useAction()
 
-  function onConfirm([province, city, area]: PickAreaNode[]) {
+  function takeArea([province, city, area]: PickAreaNode[]) {
     const names = { province: province?.text ?? '', city: city?.text ?? '', area: area?.text ?? '' }
     Object.assign(form, names, { pickarea: Object.values(names).join(''), areaId: area?.value ?? '' })
   }
@@ -44,7 +44,7 @@ export function useNewStore(
     },
   )
 
-  function getadd(place: Place) {
+  function takePlace(place: Place) {
     Object.assign(form, {
       addtext: textOfPlace(place),
       dealerAddressLongitude: place.longitude,
@@ -55,23 +55,23 @@ export function useNewStore(
     return findArea(place)
   }
 
-  function newsub() {
-    const { shrname, addtext, province, city, area, areaId } = form
+  function submit() {
+    const { shrname: storeName, addtext: address, province, city, area, areaId } = form
     const place = { longitude: form.dealerAddressLongitude, latitude: form.dealerAddressLatitude }
     const { longitude, latitude } = place.longitude ? place : phone()
     const isFilled = passes([
-      [!shrname, '请填写门店名称'],
+      [!storeName, '请填写门店名称'],
       [!areaId, '请选择所在地区'],
-      [!addtext, '请填写门店地址'],
+      [!address, '请填写门店地址'],
       [!longitude, '未获取到当前位置，请通过自动定位选择门店位置'],
     ])
     if (!isFilled) return
     return action.run({
-      ...addDealerStore({
+      ...createStore({
         addressLongitude: longitude,
         addressLatitude: latitude,
-        storeName: shrname,
-        address: addtext,
+        storeName,
+        address,
         province,
         city,
         area,
@@ -88,7 +88,7 @@ export function useNewStore(
   const clear = () =>
     Object.assign(form, { addtext: '', shrname: '', dealerAddressLongitude: '', dealerAddressLatitude: '' })
 
-  return { form, submitting: action.running, onConfirm, getadd, newsub, clear }
+  return { form, submitting: action.running, takeArea, takePlace, submit, clear }
 }
 
 export type NewStore = ReturnType<typeof useNewStore>

@@ -22,7 +22,7 @@ import { askOpenId, findMember } from './calls'
 import { invitationPage, inviterText, keepInvitation, logInFirst, type Invitation } from './invitation'
 
 /** The application page opens to correct a rejected application. */
-export const reguser2 = defineHandOver<boolean>('reguser2', { taken: true })
+export const correctsApplication = defineHandOver<boolean>('reguser2', { taken: true })
 
 const signUpPages: Record<MemberKind, PagePath> = {
   JS: '/partner/pages/index/reguser1',
@@ -36,49 +36,48 @@ export const captainHome: PagePath = '/partner/pages/epIndex/epIndex'
 export function useEntry() {
   const page = usePage<Invitation & { q: string }>()
   const kept = useKept('entry', { kind: 'JS' as MemberKind, ledOn: false })
-  const ctab = toRef(kept, 'kind')
-  const popshow = ref(false)
+  const kind = toRef(kept, 'kind')
+  const asksToEnter = ref(false)
   const action = useAction()
 
   const mobile = ref(ownMobile())
   page.onShow(() => void (mobile.value = ownMobile()))
   /** An employee is a member through its employer, whose account it must not lose to one of its own. */
   const isMember = () => isEmployee() && hasPartner()
-  const needsLogin = computed(() => ctab.value === 'JS' && !mobile.value)
+  const needsLogin = computed(() => kind.value === 'JS' && !mobile.value)
 
-  function toSignUp(kind: MemberKind) {
+  function openSignUp(wanted: MemberKind) {
     kept.ledOn = true
-    page.openPage(signUpPages[kind])
+    page.openPage(signUpPages[wanted])
   }
 
   function follow(account: MemberAccount | undefined) {
-    popshow.value = false
-    const kind = ctab.value
-    const step = nextStep(kind, account, Boolean(storage.getText('openId')))
+    asksToEnter.value = false
+    const step = nextStep(kind.value, account, Boolean(storage.getText('openId')))
     if (typeof step === 'object') return showToast(step.tells)
     if (step === 'forget' || step === 'signUp') forgetMember()
-    if (step === 'signUp') return toSignUp(kind)
+    if (step === 'signUp') return openSignUp(kind.value)
     if (!account || (step !== 'home' && step !== 'correct')) return
     takeMember(account)
     if (step === 'correct') {
-      reguser2.set(true)
-      return toSignUp('EP')
+      correctsApplication.set(true)
+      return openSignUp('EP')
     }
-    rememberMember(kind)
-    return kind === 'JS' ? page.restartAt(memberHome) : page.replacePage(captainHome)
+    rememberMember(kind.value)
+    return kind.value === 'JS' ? page.restartAt(memberHome) : page.replacePage(captainHome)
   }
 
-  const tologin = () => action.read({ load: () => findMember(ctab.value), then: follow })
+  const enter = () => action.read({ load: () => findMember(kind.value), then: follow })
 
   /** Only repair shops are asked once more whether they go in. */
-  function jionb() {
+  function join() {
     if (needsLogin.value) return logInFirst(page, invitationPage())
     if (isMember()) return page.restartAt(memberHome)
     return action.read({
       load: async () => {
-        await askOpenId(ctab.value)
-        if (ctab.value === 'JS') return () => void (popshow.value = true)
-        const account = await findMember(ctab.value)
+        await askOpenId(kind.value)
+        if (kind.value === 'JS') return () => void (asksToEnter.value = true)
+        const account = await findMember(kind.value)
         return () => follow(account)
       },
       then: goOn => goOn(),
@@ -91,10 +90,10 @@ export function useEntry() {
     const openId = storage.getText('openId')
     if (!openId || isMember()) return
     globalData.openId = openId
-    ctab.value = rememberedKind()
-    if (ctab.value === 'JS' && !ownMobile()) return
+    kind.value = rememberedKind()
+    if (kind.value === 'JS' && !ownMobile()) return
     looking.value = true
-    await tologin()
+    await enter()
     looking.value = false
   }
 
@@ -107,5 +106,5 @@ export function useEntry() {
     void lookUpRemembered()
   }
 
-  return { inviter: inviterText(), ctab, popshow, looking, needsLogin, running: action.running, tologin, jionb }
+  return { inviter: inviterText(), kind, asksToEnter, looking, needsLogin, running: action.running, enter, join }
 }

@@ -1,5 +1,5 @@
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
-import { wholesaleId } from '@/jsIndex/account/account'
+import { wholesaleId } from '@/common/session/roles'
 import { callMembers } from './calls'
 
 interface MemberWallet {

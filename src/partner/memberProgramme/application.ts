@@ -15,8 +15,8 @@ import type { PickAreaNode } from '@/common/session/areas'
 import { ownMobile } from '@/common/session/current'
 import type { Place } from '@/platform/places'
 import { rememberMember, type MemberAccount } from './accounts'
-import { addDealerWholesale, readBrands, readRegion, type Coordinates } from './calls'
-import { reguser2 } from './entry'
+import { applyAsCaptain, readBrands, readRegion, type Coordinates } from './calls'
+import { correctsApplication } from './entry'
 import { logInFirst } from './invitation'
 
 const empty = {
@@ -54,7 +54,7 @@ const rejected = (account: MemberAccount = {}): typeof empty => ({
 export function useApplication() {
   const page = usePage()
   const form = useDraft('application', empty)
-  page.onOpen(() => void (reguser2.take() && Object.assign(form, rejected(globalData.memberAccount))))
+  page.onOpen(() => void (correctsApplication.take() && Object.assign(form, rejected(globalData.memberAccount))))
   form.contactMobile ||= ownMobile()
 
   /** Where the shop stands unless a place was chosen on the map. */
@@ -65,38 +65,38 @@ export function useApplication() {
       () => {},
     )
 
-  const pplist = useRecord(readBrands)
+  const brands = useRecord(readBrands)
   /** They stand in for a list that can't be read. */
   const sentBrands = [...form.brands]
   const chips = computed(() =>
-    (pplist.data.value ?? sentBrands).map(name => ({ name, value: name, check: form.brands.includes(name) })),
+    (brands.data.value ?? sentBrands).map(name => ({ name, value: name, check: form.brands.includes(name) })),
   )
-  function pickpp(name: string) {
+  function toggleBrand(name: string) {
     form.brands = form.brands.includes(name) ? form.brands.filter(brand => brand !== name) : [...form.brands, name]
   }
 
   const region = useRecord(async () => (form.areaId && !form.pickarea ? readRegion(form.areaId) : ''))
-  const pickarea = computed(() => form.pickarea || region.data.value || '')
-  const onConfirm = (areas: PickAreaNode[]) =>
+  const areaText = computed(() => form.pickarea || region.data.value || '')
+  const takeArea = (areas: PickAreaNode[]) =>
     Object.assign(form, { pickarea: areas.map(({ text }) => text).join(''), areaId: areas.at(-1)?.value ?? '' })
 
-  const getadd = (place: Place) =>
+  const takePlace = (place: Place) =>
     Object.assign(form, { address: textOfPlace(place), lon: place.longitude, lat: place.latitude })
 
   const photo = usePhotoUpload()
-  async function doTest() {
+  async function takeLicence() {
     const reply = await photo.take()
     if (reply?.id) form.imgId = reply.id
   }
 
   /** The entry page tells how the review goes. */
-  function toReview() {
+  function showReview() {
     rememberMember('EP')
     page.later(2000, () => page.replacePage('/partner/pages/index/index'))
   }
 
   const action = useAction()
-  function tonext() {
+  function apply() {
     const { companyName, contactName, contactMobile, areaId, address, imgId } = form
     const { longitude: lon, latitude: lat } = form.lon ? { longitude: form.lon, latitude: form.lat } : position
     if (!contactMobile) return logInFirst(page, withQuery('/partner/pages/index/reguser2', {}))
@@ -112,32 +112,32 @@ export function useApplication() {
     ])
     if (!isFilled) return
     return action.run({
-      ...addDealerWholesale(
+      ...applyAsCaptain(
         { companyName, contactName, contactMobile, imgId, areaId, address, lon, lat, brand },
         form.nopass,
       ),
       overlay: '提交中',
       leaves: true,
-      changed: toReview,
+      changed: showReview,
       then() {
         showToast('提交成功，请等待审核')
-        toReview()
+        showReview()
       },
     })
   }
 
   return {
     form,
-    pplist,
+    brands,
     chips,
-    pickpp,
+    toggleBrand,
     region,
-    pickarea,
-    onConfirm,
-    getadd,
-    doTest,
-    tonext,
+    areaText,
+    takeArea,
+    takePlace,
+    takeLicence,
+    apply,
     /** A running upload would leave the application with the old photo. */
-    busy: computed(() => action.running.value || photo.running.value),
+    isBusy: computed(() => action.running.value || photo.running.value),
   }
 }

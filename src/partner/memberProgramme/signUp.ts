@@ -8,7 +8,7 @@ import { usePagedList } from '@/common/records/pagedList'
 import { needPosition } from '@/common/forms/place'
 import { ownMobile, sameSession } from '@/common/session/current'
 import { rememberMember, takeMember, type MemberAccount } from './accounts'
-import { addDealerWorker, readMember, readStores, type Coordinates, type MemberStore } from './calls'
+import { signUpWorker, readMember, readStores, type Coordinates, type MemberStore } from './calls'
 import { memberHome } from './entry'
 import { keptInvitation, logInFirst } from './invitation'
 import { emptyStore, useNewStore } from './newStore'
@@ -54,12 +54,12 @@ export function useSignUp() {
     () => {},
   )
 
-  function pickdp() {
+  function searchStores() {
     picking.value = true
     void stores.restartKeepingRows()
   }
 
-  function pickadd(store: MemberStore) {
+  function chooseStore(store: MemberStore) {
     Object.assign(form, {
       storeId: store.store_id ?? '',
       customerName: store.store_name ?? '',
@@ -76,13 +76,19 @@ export function useSignUp() {
     ({ storeId, storeName, detailAddress, longitude, latitude } = {}) => {
       adding.value = false
       if (storeId)
-        return pickadd({ store_id: storeId, store_name: storeName, detail_address: detailAddress, longitude, latitude })
+        return chooseStore({
+          store_id: storeId,
+          store_name: storeName,
+          detail_address: detailAddress,
+          longitude,
+          latitude,
+        })
       showToast('门店已创建，请搜索后选择')
-      pickdp()
+      searchStores()
     },
   )
 
-  function addghs() {
+  function enterNewStore() {
     picking.value = false
     adding.value = true
   }
@@ -95,7 +101,7 @@ export function useSignUp() {
     page.restartAt(memberHome)
   }
 
-  function toindex() {
+  function join() {
     if (!contactMobile) return logInFirst(page)
     if (form.joined) return action.read({ overlay: '加载中', load: () => readMember('JS'), then: enter })
     const { storeId, customerName, address, addressLongitude, addressLatitude, contactName } = form
@@ -106,7 +112,7 @@ export function useSignUp() {
     if (!isFilled) return
     const { wholesaleId: invitor, wId: shareId, tId: teamId } = keptInvitation()
     return action.run({
-      ...addDealerWorker({
+      ...signUpWorker({
         ...{ contactName, contactMobile, address, addressLongitude, addressLatitude, customerName, storeId },
         ...{ invitor, shareId, teamId },
       }),
@@ -129,9 +135,9 @@ export function useSignUp() {
     stores,
     newStore,
     submitting: action.running,
-    pickdp,
-    pickadd,
-    addghs,
-    toindex,
+    searchStores,
+    chooseStore,
+    enterNewStore,
+    join,
   }
 }

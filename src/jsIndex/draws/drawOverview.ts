@@ -1,17 +1,17 @@
 import { ref } from 'vue'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
-import { readFreeDraws, type DrawInfo } from './calls'
+import { readFreeDraws, type DrawOverview } from './calls'
 
 /** What a draw's page shows of the server's record. The winners stay those of the last show when a draw is over. */
-export function useDrawInfo(read: () => Promise<DrawInfo>) {
-  let winners: DrawInfo['winners'] | undefined
+export function useDrawOverview(read: () => Promise<DrawOverview>) {
+  let winners: DrawOverview['winners'] | undefined
 
   async function load() {
     const kept = winners
     winners = undefined
-    const info = await read()
-    return kept ? { ...info, winners: kept } : info
+    const overview = await read()
+    return kept ? { ...overview, winners: kept } : overview
   }
   const record = useRecord(load, { reloadOnShow: true })
 
@@ -25,7 +25,7 @@ export function useDrawInfo(read: () => Promise<DrawInfo>) {
 }
 
 /** The same for a draw that the user sometimes has free. */
-export function useFreeDrawInfo(read: () => Promise<DrawInfo>) {
+export function useFreeDrawOverview(read: () => Promise<DrawOverview>) {
   /** No number while it is unknown: then it stops nobody and promises nothing, and the server decides. */
   const freeDraws = ref(NaN)
   let latest = 0
@@ -35,7 +35,7 @@ export function useFreeDrawInfo(read: () => Promise<DrawInfo>) {
     if (mine === latest && free !== undefined) freeDraws.value = free
   }
 
-  const { record, readAfterDraw } = useDrawInfo(() => {
+  const { record, readAfterDraw } = useDrawOverview(() => {
     void readFree()
     return read()
   })

@@ -8,12 +8,12 @@ import { markSaved, useDraft } from '@/common/forms/draft'
 import type { Refusal } from '@/common/requests/reply'
 import { scanBatteryCode } from '@/common/trade/batteryScan'
 import { scanCode } from '@/platform/scanner'
-import { checkBatteryCode, checkVoucher, verify } from './calls'
-import { successInfo, type GrouponCheckResult, type GrouponVerifyResult } from './records'
+import { checkBatteryCode, checkVoucher, redeemVoucher } from './calls'
+import { lastRedemption, type GroupBuyVoucher, type RedemptionResult } from './records'
 
 const empty = {
   /** The voucher, once its check has passed. */
-  tgCodeInfo: undefined as GrouponCheckResult | undefined,
+  tgCodeInfo: undefined as GroupBuyVoucher | undefined,
   /** The battery's code, shown as soon as it is entered. */
   dcCode2: '',
   /** The battery's goods, once its check has passed. */
@@ -25,26 +25,27 @@ const empty = {
 }
 
 /** A voucher, a battery and two photos become a group-buy order. */
-export function useVerification() {
+export function useRedemption() {
   const { openPage } = usePage()
   const entered = useDraft('voucher', empty)
-  const tgCode2 = computed(() => String(entered.tgCodeInfo?.json.order_id ?? ''))
+  const { tgCodeInfo: voucher, dcCode2: batteryCode, dcCodeInfo: goods, carImgId, batteryImgId } = toRefs(entered)
+  const voucherCode = computed(() => String(voucher.value?.json.order_id ?? ''))
   const action = useAction()
 
   /** A voucher that can be redeemed is a new one, with a battery and photos of its own. */
-  function takeVoucher(found: GrouponCheckResult) {
+  function takeVoucher(found: GroupBuyVoucher) {
     for (const field of ['dcCode2', 'carImgId', 'batteryImgId'] as const)
       if (entered.redeemed.includes(entered[field])) entered[field] = ''
-    if (!entered.dcCode2) entered.dcCodeInfo = undefined
-    entered.tgCodeInfo = found
+    if (!batteryCode.value) goods.value = undefined
+    voucher.value = found
   }
 
-  const checkDyGrouponCode = (voucher: Parameters<typeof checkVoucher>[0]) =>
+  const enterVoucher = (code: Parameters<typeof checkVoucher>[0]) =>
     action.read({
       load() {
         // Whatever becomes of the check, the former voucher is not meant any more.
-        entered.tgCodeInfo = undefined
-        return checkVoucher(voucher)
+        voucher.value = undefined
+        return checkVoucher(code)
       },
       overlay: '加载中',
       then: takeVoucher,
@@ -54,20 +55,21 @@ export function useVerification() {
   const enterBattery = (code: string) =>
     action.read({
       load() {
-        Object.assign(entered, { dcCode2: code, dcCodeInfo: undefined })
+        batteryCode.value = code
+        goods.value = undefined
         return checkBatteryCode(code)
       },
       overlay: '加载中',
-      then: goods => void (entered.dcCodeInfo = goods),
+      then: found => void (goods.value = found),
       refused({ message }: Refusal) {
-        entered.dcCode2 = ''
+        batteryCode.value = ''
         showToast(message)
       },
     })
 
   async function scanVoucher() {
     const scan = await scanCode()
-    if (scan) await checkDyGrouponCode({ shortUrl: scan.text })
+    if (scan) await enterVoucher({ shortUrl: scan.text })
   }
 
   async function scanBattery() {
@@ -77,28 +79,34 @@ export function useVerification() {
     else showToast('请扫描正确的条码')
   }
 
-  function showOrder(order: GrouponVerifyResult | undefined) {
+  function showOrder(order: RedemptionResult | undefined) {
     // The entries stay, but nothing of them is lost any more.
-    entered.redeemed = [entered.dcCode2, entered.carImgId, entered.batteryImgId]
+    entered.redeemed = [batteryCode.value, carImgId.value, batteryImgId.value]
     markSaved(entered)
-    successInfo.set(order)
+    lastRedemption.set(order)
     openPage('/activity/DY/success')
   }
 
   async function redeem() {
-    const { tgCodeInfo: voucher, dcCode2: batteryCode } = entered
-    if (voucher && batteryCode && !entered.dcCodeInfo && !(await enterBattery(batteryCode))) return
-    const { dcCodeInfo: goods, carImgId, batteryImgId } = entered
+    const isUnchecked = voucher.value && batteryCode.value && !goods.value
+    if (isUnchecked && !(await enterBattery(batteryCode.value))) return
     const isComplete = passes([
-      [!voucher, '请录入团购券码'],
-      [!goods, '请录入电池条码'],
-      [!carImgId, '请上传车辆正面照'],
-      [!batteryImgId, '请上传电池安装照片'],
+      [!voucher.value, '请录入团购券码'],
+      [!goods.value, '请录入电池条码'],
+      [!carImgId.value, '请上传车辆正面照'],
+      [!batteryImgId.value, '请上传电池安装照片'],
     ])
     if (!isComplete) return
-    let known: GrouponVerifyResult | undefined
+    const redemption = {
+      voucher: voucher.value!,
+      batteryCode: batteryCode.value,
+      goods: goods.value!,
+      carImgId: carImgId.value,
+      batteryImgId: batteryImgId.value,
+    }
+    let known: RedemptionResult | undefined
     await action.run({
-      ...verify({ voucher: voucher!, batteryCode, goods: goods!, carImgId, batteryImgId }, order => (known = order)),
+      ...redeemVoucher(redemption, order => (known = order)),
       overlay: '加载中',
       then: order => showOrder(order ?? known),
       // It was redeemed with another battery.
@@ -107,10 +115,14 @@ export function useVerification() {
   }
 
   return reactive({
-    ...toRefs(entered),
-    tgCode2,
+    voucher,
+    voucherCode,
+    batteryCode,
+    goods,
+    carImgId,
+    batteryImgId,
     running: action.running,
-    checkDyGrouponCode,
+    enterVoucher,
     enterBattery,
     scanVoucher,
     scanBattery,

@@ -87,7 +87,7 @@ export interface CreatedStore {
   latitude?: string | number
 }
 
-export const addDealerStore = (fields: Fields): Change<CreatedStore> => ({
+export const createStore = (fields: Fields): Change<CreatedStore> => ({
   record: unreadRecord('new member store'),
   send: () => callMembers<CreatedStore>('addDealerStore', fields),
   maybeDone: '网络异常，门店可能已创建，请先搜索该门店',
@@ -103,7 +103,7 @@ const ownMembership: ChangedRecord<{ isMember: boolean }> = {
 }
 
 /** Signs a repair shop's worker up. */
-export const addDealerWorker = (fields: Fields): Change => ({
+export const signUpWorker = (fields: Fields): Change => ({
   record: ownMembership,
   before: () => needOpenId('JS'),
   send: () => callMembers('addDealerWorker', { ...fields, openid: globalData.openId ?? '' }),
@@ -132,7 +132,7 @@ export interface Application extends Fields {
 }
 
 /** A wholesaler applies to become a captain, or corrects a rejected application. */
-export function addDealerWholesale(application: Application, isRejected: boolean): Change {
+export function applyAsCaptain(application: Application, isRejected: boolean): Change {
   const record: ChangedRecord<{ state: string }> = {
     name: 'own application as captain',
     async read() {
