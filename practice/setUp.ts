@@ -168,6 +168,7 @@ export function newWorld(files: AreaFiles) {
     const world = { files: new Map(), tokens: new Map(), users: new Map(), recyclingUsers: new Map() } as World
     latest = { files, since, world, running: setUp(files, world) }
   }
-  const { loginFields, ...records } = latest.world
-  return { world: { ...structuredClone(records), loginFields }, running: latest.running }
+  const { loginFields, files: stored, ...records } = latest.world
+  // A file never changes, and a browser takes its time to copy one.
+  return { world: { ...structuredClone(records), files: new Map(stored), loginFields }, running: latest.running }
 }
