@@ -70,4 +70,17 @@ export default ts.config(
   { files: [app], ignores: ['src/platform/parts/PhotoViewer.vue'], rules: { 'house/no-kit-popup': 'error' } },
   { files: ['src/**/*.vue'], rules: { 'house/no-endpoint-in-component': 'error' } },
   { files: ['practice/**', 'tests/**', 'vite/**', '*.config.*'], rules: { 'no-console': 'off' } },
+  {
+    files: ['tests/**/*.browser.test.ts'],
+    rules: {
+      'no-restricted-properties': [
+        'error',
+        ...['mock', 'doMock'].map(property => ({
+          object: 'vi',
+          property,
+          message: 'Screen tests share the modules of the app: spy on something, or let a page stand in (standIn).',
+        })),
+      ],
+    },
+  },
 )

@@ -1,8 +1,8 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { findBrowser } from './tests/browser.mjs'
-import { keptModules } from './tests/run/keptModules.ts'
 import { LongFirst } from './tests/run/longFirst.ts'
+import { needOwnModules } from './tests/run/ownModules.ts'
 import viteConfig from './vite.config.ts'
 
 const executablePath = findBrowser()
@@ -35,7 +35,19 @@ export default mergeConfig(
             pool: 'threads',
             environment: 'node',
             include: ['tests/**/*.test.ts'],
-            exclude: ['**/*.browser.test.ts', releases],
+            exclude: ['**/*.browser.test.ts', releases, ...needOwnModules],
+            setupFiles: ['tests/setup.ts', 'tests/tidy.ts'],
+            isolate: false,
+            testTimeout: 30000,
+          },
+        },
+        {
+          extends: true,
+          test: {
+            name: 'logic apart',
+            pool: 'threads',
+            environment: 'node',
+            include: needOwnModules,
             setupFiles: ['tests/setup.ts'],
             testTimeout: 30000,
           },
@@ -51,7 +63,6 @@ export default mergeConfig(
         },
         {
           extends: true,
-          plugins: [isSingleRun && keptModules()],
           // What a test imports late must not make the server pack its packages anew in the middle of a run.
           optimizeDeps: {
             include: [
@@ -74,7 +85,7 @@ export default mergeConfig(
           test: {
             name: 'screens',
             include: ['tests/**/*.browser.test.ts'],
-            setupFiles: ['tests/setup.ts', 'tests/styles.ts'],
+            setupFiles: ['tests/setup.ts', 'tests/tidy.ts', 'tests/screens.ts'],
             // Whole journeys, on a machine that runs several browsers at once.
             testTimeout: 120000,
             // One lost tap on a loaded machine must not cost a whole run; a fault fails twice.
@@ -83,6 +94,8 @@ export default mergeConfig(
             browser: {
               enabled: true,
               headless: true,
+              // Loading the app anew for each file would take a sixth of the whole time.
+              isolate: false,
               screenshotFailures: false,
               viewport: { width: 375, height: 812 },
               provider: playwright({

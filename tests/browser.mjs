@@ -36,7 +36,7 @@ if (process.argv[1] === fileURLToPath(import.meta.url)) {
     console.error(`
 The tests of the screens need Chromium, which is not installed and could not be fetched.
 Install Chromium or Chrome, or name its program: CHROMIUM=/path/to/chromium npm test
-The tests that need no browser: npx vitest run --project logic`)
+The tests that need no browser: npx vitest run --project 'logic*'`)
     process.exit(1)
   }
 }

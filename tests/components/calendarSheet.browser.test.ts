@@ -1,8 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { h } from 'vue'
 import CalendarSheet from '@/components/pickers/CalendarSheet.vue'
 import { openApp, tap } from '../app'
+import { standIn } from './standIn'
 
 const heard: unknown[] = []
 const tell = (what: unknown) => heard.push(what)
@@ -12,7 +13,7 @@ const Page = {
   render: () => h('div', h(CalendarSheet, { ...props, onTap: tell, onConfirm: tell, 'onUpdate:show': staysOpen })),
 }
 
-vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Page }))
+standIn(Page)
 
 test('a single day is picked within its bounds, by its mark', async () => {
   await openApp('/home/pages/newHome', 'provider')

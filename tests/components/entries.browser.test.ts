@@ -1,9 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { button, chooseFiles, openApp, photo, says, tap } from '../app'
 import Entries, { fresh, state } from './Entries.vue'
+import { standIn } from './standIn'
 
-vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Entries }))
+standIn(Entries)
 
 const upload = 'order ImgBase/sys/UploadFileServlet'
 const open = () => openApp('/home/pages/newHome', 'provider')

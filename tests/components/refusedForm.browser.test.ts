@@ -1,9 +1,10 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { button, openApp, says, tap } from '../app'
 import RefusedForm from './RefusedForm.vue'
+import { standIn } from './standIn'
 
-vi.mock('@/app/pageFiles', () => ({ loadPage: async () => RefusedForm }))
+standIn(RefusedForm)
 
 const marked = () => document.querySelector<HTMLElement>('[data-wrong]')
 const isInSight = () => {

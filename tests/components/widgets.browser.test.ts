@@ -5,10 +5,13 @@ import { followHistory } from '@/app/history'
 import { openPage, stack, topPage } from '@/app/stack'
 import { tabBar, tabs } from '@/common/session/menuTable'
 import { http } from '@/platform/http'
+import Suppliers from '@/pages/zdsList/index.vue'
+import Note from '@/sfa/pages/note/index.vue'
 import { button, chooseFiles, openApp, photo } from '../app'
 import Form, { heard } from './Form.vue'
+import { standIn } from './standIn'
 
-vi.mock('@/app/pageFiles', () => ({ loadPage: async () => Form }))
+standIn(Form, Suppliers, Note)
 
 const upload = 'order ImgBase/sys/UploadFileServlet'
 const areas = 'battery view/areaData.jsp'

@@ -6,6 +6,7 @@ import { pause } from '@/common/navigation/pause'
 import { loadImage } from '@/platform/canvas'
 import { dial } from '@/platform/dial'
 import { point } from '@/platform/location'
+import { dropReader } from '@/platform/parts/readCode'
 import { choosePhotos, compressPhoto } from '@/platform/photos'
 import { choosePlace, reverseGeocode, searchPlaces } from '@/platform/places'
 import { scanCode, scanCodes } from '@/platform/scanner'
@@ -25,6 +26,7 @@ const toFile = async (canvas: HTMLCanvasElement) => {
 
 test('the scanner reads what is in the middle, once its reader has come, and lets go of the camera', async () => {
   await openApp()
+  dropReader()
   expectError(/wasm|ArrayBuffer instantiation/)
   const lost = vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
   const code = await drawCode('https://example.cn/?s=A1B2&p=M', 'the next battery')

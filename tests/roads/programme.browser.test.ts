@@ -1,10 +1,10 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
-import { choose, says, tap } from '../app'
+import { choose, leaveOutPauses, says, tap } from '../app'
 import { enter, roleHome, useCamera } from './road'
 
-vi.mock('@/common/navigation/pause', () => import('../noPauses'))
+leaveOutPauses()
 
 useCamera()
 

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
-import { isOn, says, tap } from '../app'
+import { isOn, leaveOutPauses, says, tap } from '../app'
 import { answer, enter, useCamera } from './road'
 
-vi.mock('@/common/navigation/pause', () => import('../noPauses'))
+leaveOutPauses()
 
 const takePhotos = useCamera()
 

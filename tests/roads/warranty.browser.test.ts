@@ -1,14 +1,14 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { startPractice } from '../../practice'
 import { labelAddress } from '../../practice/cloud/goods'
 import { codeOf, skus } from '../../practice/sales/goods'
 import { sampleOrders } from '../../practice/sales/samples'
-import { button, isOn, openLink, says, tap } from '../app'
+import { button, isOn, leaveOutPauses, openLink, says, tap } from '../app'
 import { closeScanner, enterCode, withoutCamera } from '../sfa/scanner'
 import { answer, enter, openBox, roleHome, useCamera } from './road'
 
-vi.mock('@/common/navigation/pause', () => import('../noPauses'))
+leaveOutPauses()
 
 useCamera()
 beforeEach(withoutCamera)

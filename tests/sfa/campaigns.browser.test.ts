@@ -1,10 +1,9 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { goBack, topPage } from '@/app/stack'
 import { webAddress } from '@/common/requests/webPage'
 import { activityName } from '@/common/trade/tradeIn'
-import { dial } from '@/platform/dial'
 import { startPractice } from '../../practice'
 import { timeText, type Practice } from '../../practice/practice'
 import { cartOf } from '../../practice/sales/carts'
@@ -13,8 +12,6 @@ import { skus } from '../../practice/sales/goods'
 import { findOrders } from '../../practice/sales/orders'
 import { userByAccount } from '../../practice/users'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
-
-vi.mock('@/platform/dial', () => ({ dial: vi.fn() }))
 
 const at = '/sfa/pages/placeOrder'
 const couponPurchase = '/sfa/pages/orderTrack/cgxd'
@@ -54,7 +51,17 @@ async function scan(opener: string, code: string) {
   await tap('确定')
 }
 
-beforeEach(() => page.viewport(375, 812))
+/** What the phone's dialler gets. */
+let dialled = ''
+
+beforeEach(async () => {
+  await page.viewport(375, 812)
+  dialled = ''
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    dialled = this.href
+  })
+})
+afterEach(() => void vi.restoreAllMocks())
 
 test('a coupon purchase for a second-tier provider, up to the order', async () => {
   const practice = startPractice()
@@ -255,7 +262,7 @@ test("a supplier who scans another's order on the campaign page is offered its c
   await scan('送货扫码', 'O_920003')
   await says('此订单不是由您配送')
   await tap('确定')
-  await expect.poll(() => vi.mocked(dial).mock.lastCall).toEqual([globalData.salesUser!.dealer_contact_mobile])
+  await expect.poll(() => dialled).toBe(`tel:${globalData.salesUser!.dealer_contact_mobile}`)
 })
 
 test("the ordering home shows a shop its channel's prices, and hands a label to the warranty page", async () => {
@@ -287,6 +294,6 @@ test('a user who is not registered calls the manager, also after a lost look-up'
   practice.restore()
   await tap('业务员')
   const { userContactPhone } = userByAccount(practice.world, 'manager')!.record
-  await expect.poll(() => vi.mocked(dial).mock.lastCall).toEqual([userContactPhone])
+  await expect.poll(() => dialled).toBe(`tel:${userContactPhone}`)
   expect(localStorage.getItem('mobile')).toBeNull()
 })

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack } from '@/app/stack'
 import { startPractice } from '../../practice'
@@ -7,10 +7,10 @@ import { choosePopUps } from '../../practice/network/popUps'
 import type { Practice } from '../../practice/practice'
 import { codeOf, skus } from '../../practice/sales/goods'
 import { userByAccount } from '../../practice/users'
-import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+import { button, isOn, leaveOutPauses, openApp, reloadApp, says, tap } from '../app'
 import { answer, closeScanner, enterCode, codeIsTaken, withoutCamera } from './scanner'
 
-vi.mock('@/common/navigation/pause', () => import('../noPauses'))
+leaveOutPauses()
 
 const take = 'sfa order/robOrder'
 const send = 'sfa actOrder/sendOrder'

@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, topPage } from '@/app/stack'
 import { ui } from '@/app/ui'
@@ -8,9 +8,9 @@ import { choosePopUps } from '../../practice/network/popUps'
 import { ok } from '../../practice/replies'
 import { sampleOrders } from '../../practice/sales/samples'
 import { userByAccount } from '../../practice/users'
-import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
+import { button, chooseFiles, isOn, leaveOutPauses, openApp, photo, reloadApp, says, tap } from '../app'
 
-vi.mock('@/common/navigation/pause', () => import('../noPauses'))
+leaveOutPauses()
 
 const list = '/sfa/pages/orderTrack/orderTrackList'
 const detail = '/sfa/pages/orderTrack/orderDetail'

@@ -7,13 +7,18 @@ const bars: BarcodeFormat[] = ['code_128', 'code_39', 'code_93', 'ean_13', 'ean_
 
 let detector: Promise<BarcodeDetector> | undefined
 
+/** The next one who needs the reader fetches it anew. */
+export function dropReader() {
+  purgeZXingModule()
+  detector = undefined
+}
+
 /** Fetches the reader, from the app's own files and never from another host. One that was lost is fetched anew. */
 export const loadReader = () =>
   (detector ??= prepareZXingModule({ overrides: { locateFile: () => wasm }, fireImmediately: true }).then(
     () => new BarcodeDetector({ formats: [...squares, ...bars] }),
     error => {
-      purgeZXingModule()
-      detector = undefined
+      dropReader()
       throw error
     },
   ))

@@ -1,0 +1,5 @@
+import { afterEach } from 'vitest'
+import '../src/styles/base.css'
+import { closeApp } from './app'
+
+afterEach(closeApp)
