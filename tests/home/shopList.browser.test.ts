@@ -483,7 +483,7 @@ test('a refused profile shows the refusal, not a distributor without points and 
   const addresses = 'sfa sfaDealer/queryAddressList'
   practice.refuse(profile, '系统繁忙')
   practice.refuse(addresses, '地址服务维护中')
-  await openApp('/partner/pages/fxsList/fxsDet', 'provider', practice, { openedUserId: '100104' })
+  await openApp('/partner/pages/fxsList/fxsDet', 'provider', practice, { detuserId: '100104' })
   await sees('系统繁忙')
   expect(page.getByText(/总积分|未上传/).elements()).toEqual([])
   expect(practice.sent('sfa order/orderListVLM')).toEqual([])
@@ -496,7 +496,7 @@ test('a refused profile shows the refusal, not a distributor without points and 
 })
 
 test("coming back reads the distributor's tabs anew, the purchases for 30 more days", async () => {
-  const practice = await openApp('/partner/pages/fxsList/fxsDet', 'provider', undefined, { openedUserId: '100104' })
+  const practice = await openApp('/partner/pages/fxsList/fxsDet', 'provider', undefined, { detuserId: '100104' })
   await page.getByRole('tab', { name: '采购订单' }).click()
   await page.getByRole('button', { name: '供货商' }).first().click()
   await isOn('sfa/pages/orderTrack/orderDetail')

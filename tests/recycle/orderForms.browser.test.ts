@@ -228,7 +228,7 @@ describe('a shop sells', () => {
 
   test('a trade-in takes the purchases that were placed from it', async () => {
     const practice = await openApp(`${sale}?New=1`, 'shop', undefined, {
-      placedPurchases: { form: 'another', ids: '920004' },
+      purchOrderId: { form: 'another', ids: '920004' },
       zdsuserRecordId: '300999',
       outRecycleNetworkId: '1',
     })

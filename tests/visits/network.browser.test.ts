@@ -190,7 +190,7 @@ test('the detail belongs to the tapped customer, and is corrected in the right w
   goBack()
   await isOn(detail)
 
-  await openApp('/customerVisit/pages/ZDS/list', 'manager', practice, { openedUserId: '100104' })
+  await openApp('/customerVisit/pages/ZDS/list', 'manager', practice, { detuserId: '100104' })
   await page.getByPlaceholder('关键字查询客户').fill('驰加')
   await tap('搜索')
   await says('共查询到 1 个终端商')

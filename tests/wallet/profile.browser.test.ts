@@ -148,7 +148,7 @@ test('a new employee survives a reload, and a second tap on the closing sheet se
 })
 
 test('an address without a shop shows none, whichever was opened last', async () => {
-  const handOver = { openedUserId: '100201' }
+  const handOver = { detuserId: '100201' }
   await openApp('/cloud/pages/zdsList/zdsDet?status=2', 'provider', undefined, handOver)
   await says('暂无数据')
   expect(button('编辑').elements()).toEqual([])
