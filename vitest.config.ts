@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { findBrowser } from './tests/browser.mjs'
@@ -11,9 +12,10 @@ const releases = 'tests/platform/release*.test.ts'
 
 const isSingleRun = process.argv.includes('run')
 
-// Vitest gives this option to no project by itself: each run would take all processors.
-const workers = process.argv.join(' ').match(/ --maxWorkers[= ](\d+)(?!\S)/)
-if (workers) process.env.VITEST_MAX_WORKERS = workers[1]
+// Vitest gives this option to no project by itself. A screen now and then waits for a pause of the app: one worker more
+// than there are processors keeps them busy.
+const workers = process.argv.join(' ').match(/ --maxWorkers[= ](\d+)(?!\S)/)?.[1]
+process.env.VITEST_MAX_WORKERS = workers ?? process.env.VITEST_MAX_WORKERS ?? String(availableParallelism() + 1)
 
 // Vitest wraps every import() for the browser, also in the practice backend that its server runs for pictures and frames.
 Object.assign(globalThis, { __vitest_browser_runner__: { wrapDynamicImport: (load: () => unknown) => load() } })
