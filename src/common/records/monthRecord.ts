@@ -1,4 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
+import { useKept } from '../forms/draft'
 import type { LoadOptions } from './loading'
 import { useRecord } from './record'
 
@@ -33,12 +34,14 @@ export function useChosenRecord<Choice, Data extends object>(
   }
 }
 
-/** The record of a month that the user picks. */
+/** The record of a month that the user picks. A reload keeps it. */
 export function useMonthRecord<Data extends object>(
   start: string,
   load: (month: string) => Promise<Data>,
   options?: LoadOptions,
 ) {
-  const { choice: month, ...rest } = useChosenRecord(start, load, options)
+  const kept = useKept('month', { month: start })
+  const { choice: month, ...rest } = useChosenRecord(kept.month, load, options)
+  watch(month, picked => void (kept.month = picked))
   return { month, ...rest }
 }
