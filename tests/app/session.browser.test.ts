@@ -1,13 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
-import { openPage, topPage } from '@/app/stack'
+import { openPage, stack, topPage } from '@/app/stack'
 import { showLoading } from '@/app/ui'
+import { pressBack } from '@/app/wayOut'
 import { userValue } from '@/common/navigation/userStorage'
 import { ownMobile } from '@/common/session/current'
 import { goHome } from '@/common/session/home'
 import { userByAccount } from '../../practice/users'
-import { isOn, openApp, reloadApp, says, tap } from '../app'
+import { button, isOn, openApp, reloadApp, says, tap } from '../app'
 
 /** The code is pasted with its message. */
 const logInAs = async (phone: string) => {
@@ -103,6 +104,18 @@ test('a link takes nobody into another account unasked', async () => {
   await isOn(jobs)
   expect(globalData.loginReply?.user.userType).toBe('FWS')
   expect(practice.sent('battery appUserService/login')).toMatchObject([{ loginToken: 'login-100101' }])
+})
+
+test('from a link that leads nowhere, "back" finds no page of the former user', async () => {
+  const practice = await openApp('/home/pages/newHome', 'provider')
+  openPage(jobs)
+  const { userContactPhone: mobile } = userByAccount(practice.world, 'shop')!.record
+  openPage(door, { mobile, urlType: 4 })
+  await tap('确定')
+  await expect.element(button('进入首页')).toBeVisible()
+  pressBack()
+  expect(stack.map(({ path }) => path)).toEqual(['home/pages/newHome'])
+  expect(globalData.loginReply?.user.userType).toBe('ZDS')
 })
 
 test('what another tab has stored since changes nobody’s account', async () => {

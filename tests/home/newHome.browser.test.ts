@@ -257,7 +257,7 @@ test('a picture that can not be loaded gives way to the next pop-up', async () =
 
 test('the guide to the tabs comes once, also when the menus are late', async () => {
   await openApp(home, 'shop')
-  const none = { cloudList: [], newBetList: [], qualityList: [], recycleBoxList: [], afterSaleList: [] }
+  const none = { cloudBoxes: [], newBatteryBoxes: [], qualityBoxes: [], recyclingBoxes: [], afterSaleBoxes: [] }
   Object.assign(globalData, none)
   await says('活动专区')
   globalData.cloudBoxes = [orderCloud.PSDD]

@@ -2,6 +2,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { goBack, openPage, topPage } from '@/app/stack'
 import { daysAgo } from '@/common/values/dates'
+import { editedTransferId } from '@/recycle/transferForm/handOvers'
 import { startPractice } from '../../practice'
 import { buyers, chosenBuyer } from '../../practice/areas/transfers/form'
 import { types } from '../../practice/oldBatteries/catalogue'
@@ -186,6 +187,13 @@ describe('a load for a factory', () => {
     await tap('查看转运单')
     await isOn('/recycle/pages/transAcc/transAcc')
     expect(practice.world.transfers.size).toBe(before + 1)
+
+    // Who changes a stored order is not asked about a second one.
+    editedTransferId.set(sampleTransfers.toShip)
+    openPage(form)
+    await page.getByPlaceholder('请输入运输车牌号').fill('鄂A·77777')
+    await tap('确认提交')
+    await says('确认提交该转移联单吗？')
   })
 
   test("warns of a lost order on its own form only, also after another buyer's form has closed", async () => {

@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { topPage } from '@/app/stack'
+import { globalData } from '@/app/globalData'
+import { openPage, restartAt, topPage } from '@/app/stack'
 import { daysAgo } from '@/common/values/dates'
 import { factoryPlatforms } from '@/recycle/reports/handOvers'
 import { startPractice } from '../../practice'
@@ -484,6 +485,19 @@ describe('opening a "一单一议" order', () => {
     await holds('预计到货吨位', '60.5')
     expect(practice.sent(openOrder)).toHaveLength(2)
     expect(practice.world.reports.orders.at(-1)?.prices).toHaveLength(3)
+  })
+
+  test('is not taken for lost when it could not go out for want of an account', async () => {
+    const practice = await openApp(hub, 'factory')
+    globalData.loginReply!.user.userId = globalData.factoryUserId = ''
+    openPage(`${pages}addReportOrderYDYY`)
+    await fillOrder()
+    await tap('提交')
+    await says('没有工厂账号')
+    expect(practice.sent(openOrder)).toEqual([])
+    restartAt(`${pages}addReportOrderYDYY`)
+    await expect.element(button('提交')).toBeEnabled()
+    await expect.element(button('查看报备明细')).not.toBeInTheDocument()
   })
 
   test('after a lost answer it offers the day’s list, and is sent again only after a question', async () => {

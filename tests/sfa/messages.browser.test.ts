@@ -162,6 +162,15 @@ test('the workstation counts open orders, and its web page takes hand-backs and 
   handBack.scanCode.set('A1')
   void goBack()
   await expect.poll(address).toMatch(/carSearch.html#scanCode=A1$/)
+  // The user goes on in the web page, and finds it so again.
+  document.querySelector('iframe')!.contentWindow!.history.replaceState(null, '', '?found')
+  for (const imgId of [undefined, '7']) {
+    openPage(`${note}/systemNote/index`)
+    await says('只展示最近一年的数据')
+    handBack.imgId.set(imgId)
+    void goBack()
+  }
+  await expect.poll(address).toMatch(/carSearch.html[?]found#imgId=7$/)
   await reloadApp()
   await expect.poll(address).toMatch(/carSearch.html$/)
 })

@@ -62,17 +62,20 @@ export function useLostOrder(
       // Set beforehand: a reload loses the answer too.
       mark(true)
       sending.value = true
-      const reply = await change
-        .send(now)
-        .catch((error: unknown) => {
-          // Without an own id nothing went out.
-          if (error instanceof Missing) mark(before)
-          throw error
-        })
-        .finally(() => (sending.value = false))
-      // A refused repeat says nothing about the first try.
-      mark(before && !accepted(reply))
-      return reply
+      // What the user has seen in the list by now tells nothing of this order.
+      hasLooked = false
+      try {
+        const reply = await change.send(now)
+        // A refused repeat says nothing about the first try.
+        mark(before && !accepted(reply))
+        return reply
+      } catch (error) {
+        // Without an own id nothing went out.
+        if (error instanceof Missing) mark(before)
+        throw error
+      } finally {
+        sending.value = false
+      }
     }
     return { ...change, send, maybeDone: texts.lost }
   }

@@ -18,6 +18,7 @@ import {
   keepSession,
   keptSession,
   ownLoginToken,
+  sameSession,
   wantPage,
   type KeptSession,
   type MainSession,
@@ -106,6 +107,7 @@ function restore(handOvers?: Record<string, unknown>) {
  */
 async function takeUp({ reply, choice }: MainSession, renews: boolean) {
   keepSession(reply, choice)
+  const isCurrent = sameSession()
   const { userId } = reply.user
   let renewal = Promise.resolve()
   async function renew() {
@@ -116,7 +118,7 @@ async function takeUp({ reply, choice }: MainSession, renews: boolean) {
     await takeUp({ reply: found, choice }, false)
   }
   const known = readUserStatus(choice?.userId ?? userId).catch(error => {
-    if (renews && error instanceof Refusal) renewal = renew().catch(console.error)
+    if (renews && isCurrent() && error instanceof Refusal) renewal = renew().catch(console.error)
     throw error
   })
   // The sales backend opens a session of its own.

@@ -9,7 +9,7 @@ import type { FileId, UserRecordParts } from './records'
 
 type Id = string | number
 
-/** What the forms of a shop hold. The entries keep their names: an open form finds them by these after a reload. */
+/** What the forms of a shop hold. What is entered keeps its names: an open form finds it by these after a reload. */
 export const newForm = () =>
   reactive({
     /** The account; 0 for one that is still to be made. */

@@ -69,7 +69,6 @@ export function useCollection() {
     form.reset(kept)
     Object.assign(checkIn.entered, { signed: undefined, xsdjImg: [], zfpzImg: [] })
     repayment.amount.value = ''
-    lost.forget()
   }
 
   function changeSeller(party: RecyclerChoice | undefined) {
@@ -82,7 +81,10 @@ export function useCollection() {
 
   /** What the pages above have done. */
   function catchUp() {
-    if (collectionSent.take()) startAnew()
+    if (collectionSent.take()) {
+      startAnew()
+      lost.forget()
+    }
     if (partyIsNew.take()) changeSeller(chosenParty.get())
   }
   // After a reload the choice may be made before this page is set up: the stock must be that of the new seller.

@@ -55,9 +55,11 @@ export function useSaving(entries: Entries, orderLines: OrderLines, refused?: (r
   const lost = useLostOrder('transfers')
 
   function save(fields: TransferFields) {
+    const question = askAbout('确认提交该转移联单吗？', entries, orderLines)
     return action.run({
       ...(editedId ? saveTransfer({ ...fields, toId: editedId }) : lost.watching(saveTransfer(fields))),
-      ask: lost.question(askAbout('确认提交该转移联单吗？', entries, orderLines)),
+      // A changed order is no second one.
+      ask: editedId ? question : lost.question(question),
       overlay: '提交中',
       leaves: true,
       refused,
