@@ -16,10 +16,7 @@ const challenge = `${service}/upDealerLj`
 /** 2024-03-04 is a Monday. */
 const setClock = (day: number, hour: number) =>
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, day, hour, 0, 0) })
-afterEach(() => {
-  vi.useRealTimers()
-  tapPause.ms = 0
-})
+afterEach(() => void vi.useRealTimers())
 
 function practiceIn(week: number) {
   const practice = startPractice()
