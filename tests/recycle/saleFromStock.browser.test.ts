@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { stack, topPage } from '@/app/stack'
 import { allPicked, editedOrderId, finishedSelection, pickedForPallet } from '@/recycle/stock/selection'
@@ -282,6 +282,7 @@ describe('the stock list', () => {
     ],
   ])('opened by a centre with "%s", asks for that stock and hands it on', async (query, asked, next, nextQuery) => {
     const practice = startPractice()
+    const handed = vi.spyOn(pickedForPallet, 'set').mockClear()
     await openApp(`${stockList}?${query}`, 'centre', practice)
     await box('全选').click()
     await expect.element(box('全选')).toBeChecked()
@@ -290,6 +291,6 @@ describe('the stock list', () => {
     await tap('完成添加')
     await isOn(`/recycle/pages/${next}`)
     expect(topPage()!.query).toEqual(nextQuery)
-    expect(pickedForPallet.take()).toBe(query.includes('tpDetail') ? 'T1' : undefined)
+    expect(handed.mock.lastCall).toEqual(query.includes('tpDetail') ? ['T1'] : undefined)
   })
 })
