@@ -5,7 +5,7 @@ import { dataOf, payloadOf, rowsOf } from '@/common/requests/reply'
 import { cloudAccount } from '@/common/session/current'
 import { ownDealerId } from '@/cloud/jobs/caller'
 import { addedRow } from '@/common/records/addedRow'
-import { editsOf } from '@/common/records/editsOf'
+import { hasFields } from '@/common/records/recordChange'
 import type { StaffRow, StaffStatus, SubProviderProfile, SubProviderRow } from './records'
 
 const callDealers = <Data>(optCode: string, fields: OrderServerCall) =>
@@ -88,14 +88,10 @@ const memberRecord = (userId: UserId) => ({
   shown: { userId },
 })
 
-/** @param seen the member as the form began with it */
-export function saveMember(userId: UserId, seen: Partial<StaffMember>, member: StaffMember): Change {
-  const edits = editsOf(seen, member)
-  return {
-    record: { ...memberRecord(userId), isDone: edits.areIn },
-    send: (now?: MemberState) => change('updateNetworkUser', { userId, ...member, ...now, ...edits.take() }),
-  }
-}
+export const changeMember = (row: StaffRow, edits: Partial<StaffMember>): Change => ({
+  record: { ...memberRecord(row.userId), isDone: (now: MemberState) => hasFields(now, edits) },
+  send: (now?: MemberState) => change('updateNetworkUser', { userId: row.userId, ...memberOf(row), ...now, ...edits }),
+})
 
 export const deleteMember = (userId: UserId): Change => ({
   record: { ...memberRecord(userId), isDone: (now: MemberState) => !isSet(now.userId) },

@@ -1,11 +1,10 @@
 import type { Change } from '@/common/records/action'
-import { unreadRecord } from '@/common/records/recordChange'
+import { hasFields, unreadRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { needed } from '@/common/requests/failure'
 import { rowsOf } from '@/common/requests/reply'
 import { addedRow } from '@/common/records/addedRow'
-import { editsOf } from '@/common/records/editsOf'
 
 export interface EmployeeRow {
   user_id: string
@@ -79,22 +78,17 @@ const employeeRecord = (employer: string | undefined, { user_id }: EmployeeRow) 
   shown: { isListed: true },
 })
 
-/** @param seen the employee as the form began with it */
-export function changeEmployee(
+export const changeEmployee = (
   employer: string | undefined,
   row: EmployeeRow,
-  seen: Partial<OwnEmployee>,
-  employee: OwnEmployee,
-): Change {
-  const edits = editsOf(seen, employee)
-  return {
-    record: { ...employeeRecord(employer, row), isDone: (now: EmployeeState) => now.isListed && edits.areIn(now) },
-    send(now: Partial<EmployeeState> = {}) {
-      const { isListed: _, ...present } = now
-      return save(employer, { userId: row.user_id, ...employee, ...present, ...edits.take() })
-    },
-  }
-}
+  edits: Partial<OwnEmployee>,
+): Change => ({
+  record: { ...employeeRecord(employer, row), isDone: (now: EmployeeState) => now.isListed && hasFields(now, edits) },
+  send(now: Partial<EmployeeState> = {}) {
+    const { isListed: _, ...present } = now
+    return save(employer, { userId: row.user_id, ...employeeOf(row), ...present, ...edits })
+  },
+})
 
 export const deleteEmployee = (employer: string | undefined, row: EmployeeRow, employee: OwnEmployee): Change => ({
   record: { ...employeeRecord(employer, row), isDone: (now: EmployeeState) => !now.isListed },

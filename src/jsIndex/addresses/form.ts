@@ -47,7 +47,7 @@ export function useAddressForm(
   isChoice: boolean,
 ) {
   const { leave, leaveTo } = usePage()
-  const { form, edits } = useEdits(() => fieldsOf(record.data.value ?? {}))
+  const { form } = useEdits(() => fieldsOf(record.data.value ?? {}), placeParts)
   const action = useAction()
 
   function takeArea({ label, areaCode }: Address) {
@@ -58,7 +58,6 @@ export function useAddressForm(
   /** A colleague may have changed the address meanwhile: only what was entered goes over that. */
   async function readAnew() {
     if (!id) return true
-    if (placeParts.some(name => name in edits)) for (const name of placeParts) edits[name] = form[name]
     return Boolean(await record.read())
   }
 

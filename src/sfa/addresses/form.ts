@@ -53,7 +53,7 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
   const dealerId = salesText(saved.dealerId)
   const shop = query.shop || shopId()
   const stored = shallowRef(saved)
-  const { form, edits } = useEdits(() => entriesOf(stored.value))
+  const { form } = useEdits(() => entriesOf(stored.value), placeParts)
   const areaText = () => form.provinces + form.citys + form.areas
   const action = useAction()
 
@@ -99,7 +99,6 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
   async function readAnew() {
     if (!deliverId || !dealerId) return
     const now = (await readAddresses(dealerId)).find(row => sameCode(row.deliverId, deliverId))
-    if (placeParts.some(name => name in edits)) for (const name of placeParts) edits[name] = form[name]
     if (now) stored.value = now
   }
 

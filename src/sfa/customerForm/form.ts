@@ -22,7 +22,7 @@ const placeParts = ['dealerAddress', 'dealerAddressLatitude', 'dealerAddressLong
 export function useCustomerForm(dealerId: string, { data, read }: LoadedRecord<CustomerEntries>) {
   const { onShow, leave, leavePast } = usePage()
   const action = useAction()
-  const { form, edits } = useEdits(() => data.value!)
+  const { form } = useEdits(() => data.value!, placeParts)
   const dictionary = useRecord(readBrandDictionary)
 
   const place = usePlace(form)
@@ -56,15 +56,9 @@ export function useCustomerForm(dealerId: string, { data, read }: LoadedRecord<C
   takeSuppliers()
   onShow(takeSuppliers)
 
-  /** What was not entered here stays as somebody else may have made it; a place only as a whole. */
-  function readAnew() {
-    if (placeParts.some(part => part in edits)) for (const part of placeParts) edits[part] = form[part]
-    return read()
-  }
-
   const fields = () => fieldsOfCustomer(form, dictionary.data.value)
   function change() {
-    if (dealerId) return updateCustomer(dealerId, fields, readAnew)
+    if (dealerId) return updateCustomer(dealerId, fields, read)
     const { storedId, sent, namesakes } = register.known
     return storedId ? updateCustomer(storedId, fields) : addCustomer(fields(), sent, namesakes[form.dealerName])
   }
