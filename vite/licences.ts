@@ -5,7 +5,14 @@ import type { Plugin } from 'vite'
 
 const packages = fileURLToPath(new URL('../node_modules/', import.meta.url))
 /** The service worker is written after the app and made of these. */
-const inWorker = ['core', 'expiration', 'precaching', 'routing', 'strategies'].map(name => `${packages}workbox-${name}`)
+const inWorker = [
+  'idb',
+  'workbox-core',
+  'workbox-expiration',
+  'workbox-precaching',
+  'workbox-routing',
+  'workbox-strategies',
+].map(name => packages + name)
 
 /** What a package contains and has no licence file for. */
 const notes: Record<string, string> = {

@@ -157,7 +157,7 @@ test('a backend’s files are sandboxed, but for its own web pages and PDF files
     '/order/app/a%5c..%5c..%5cupload/a.html',
     '/order/%0a/order/app/a.html',
   ])
-    for (const type of ['text/html; charset=utf-8', 'application/xhtml+xml', undefined])
+    for (const type of ['text/html; charset=utf-8', 'application/xhtml+xml', 'application/pdf, text/html', undefined])
       expect.soft(await isSandboxed(path, type), `${path} ${type}`).toBe(true)
 
   for (const path of [
@@ -261,6 +261,6 @@ test('the home screen gets an icon of its own shape, and the licences of what th
   expect(icons.filter(({ purpose }) => purpose === 'maskable')).toHaveLength(1)
 
   const licences = String((await get('/licences.txt')).body)
-  for (const name of ['@vue/runtime-core', 'echarts', 'leaflet', 'vant', 'workbox-core', 'zxing-wasm'])
+  for (const name of ['@vue/runtime-core', 'echarts', 'idb', 'leaflet', 'vant', 'workbox-core', 'zxing-wasm'])
     expect(licences).toMatch(new RegExp(`^${name} \\d`, 'm'))
 })
