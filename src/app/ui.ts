@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { closeOnBack } from './layers'
+import { holdTaps } from './tapGuard'
 
 export interface Toast {
   id: number
@@ -42,7 +43,9 @@ export function showToast(text: unknown, { duration = 2000, mask = false } = {})
   clearTimeout(toastTimer)
   const shown = text == null ? '' : String(text)
   ui.toast = shown ? { id: ++lastId, text: shown, mask } : undefined
-  if (shown) toastTimer = setTimeout(() => (ui.toast = undefined), duration)
+  if (!shown) return
+  holdTaps()
+  toastTimer = setTimeout(() => (ui.toast = undefined), duration)
 }
 
 /** Asks; true when the user confirms. The back key answers no. */
@@ -58,6 +61,7 @@ export function showChoice(options: DialogOptions | string) {
     }
     const dialog: Dialog = { ...(typeof options === 'string' ? { text: options } : options), id: ++lastId, answer }
     const release = closeOnBack(() => answer())
+    holdTaps()
     ui.dialogs = [...ui.dialogs, dialog]
   })
 }

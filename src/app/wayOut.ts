@@ -10,15 +10,16 @@ export function noteTouch({ drafts, entries }: Page, target: EventTarget | null)
   for (const name in drafts) drafts[name] ||= JSON.stringify(entries[name])
 }
 
-const isEdited = ({ drafts, entries }: Page) =>
-  Object.keys(drafts).some(name => drafts[name] && drafts[name] !== JSON.stringify(entries[name]))
+/** Whether the user has changed a draft since the first touch. */
+export const isEdited = ({ drafts, entries }: Page, name: string) =>
+  Boolean(drafts[name]) && drafts[name] !== JSON.stringify(entries[name])
 
 /**
  * Closes these pages by `go`, and asks first where entries would be lost. Gives what `go` gives, and true while the user
  * is asked.
  */
 function closeBy(closing: Page[], go: () => boolean) {
-  if (!closing.some(isEdited)) return go()
+  if (!closing.some(page => Object.keys(page.drafts).some(name => isEdited(page, name)))) return go()
   const top = topPage()
   void showDialog('返回后录入内容将丢失').then(agreed => agreed && top === topPage() && go())
   return true

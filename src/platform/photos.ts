@@ -1,4 +1,5 @@
 import { openLayer } from '@/app/layers'
+import { holdTaps } from '@/app/tapGuard'
 import { createCanvas, exportCanvas, loadImage } from './canvas'
 import { files } from './files'
 import { openPart } from './parts/openPart'
@@ -15,6 +16,8 @@ export interface PhotoChoice {
 
 /** Opens the browser's own choice of files. It must come from a tap. */
 function choose(accept: string, camera: 'environment' | 'user' | undefined, count: number) {
+  // After a double tap the camera would open once more behind the first photo.
+  holdTaps()
   return new Promise<File[]>(resolve => {
     const input = document.createElement('input')
     input.type = 'file'

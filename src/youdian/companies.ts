@@ -1,4 +1,5 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
+import { useKeptValue } from '@/common/forms/draft'
 import { patient, requests } from '@/common/requests/backend'
 import { unlessRefused } from '@/common/requests/quietly'
 import { rowsOf } from '@/common/requests/reply'
@@ -21,7 +22,7 @@ async function readCompanies(): Promise<CityCompanyChoice[]> {
 /** The manager's companies, for `CompanyDrop` and the list that follows it. */
 export function useCompanies() {
   const choices = shallowRef<CityCompanyChoice[]>([])
-  const chosen = ref<CityCompanyChoice>()
+  const chosen = useKeptValue('company', undefined as CityCompanyChoice | undefined)
   const current = computed(() => chosen.value ?? choices.value[0])
   return {
     choices,

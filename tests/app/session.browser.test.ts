@@ -118,6 +118,15 @@ test('from a link that leads nowhere, "back" finds no page of the former user', 
   expect(globalData.loginReply?.user.userType).toBe('ZDS')
 })
 
+test('an account that is chosen above another user’s pages has none of them beneath', async () => {
+  const practice = await openApp('/home/pages/newHome', 'provider')
+  openPage('/pages/login/login')
+  await logInAs(userByAccount(practice.world, 'several')!.record.userContactPhone!)
+  await page.getByText('宜昌众联快修店').click()
+  await isOn(jobs)
+  expect(stack.map(({ path }) => `/${path}`)).toEqual(['/pages/login/login', '/pages/login/pickUser', jobs])
+})
+
 test('what another tab has stored since changes nobody’s account', async () => {
   const practice = await openApp('/home/pages/newHome', 'provider')
   const shop = userByAccount(practice.world, 'shop')!.record

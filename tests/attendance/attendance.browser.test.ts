@@ -35,6 +35,18 @@ async function openClock(account = 'manager', practice = startPractice()) {
   return practice
 }
 
+/** From Wuhan. */
+async function moveTo(practice: Practice, address: string, city: string) {
+  practice.override('map ws/geocoder/v1/', async (_request, next) => {
+    const reply = await next<{ result: { address: string; address_component: { province: string; city: string } } }>()
+    reply.result.address = address
+    Object.assign(reply.result.address_component, { province: address.slice(0, 3), city })
+    return reply
+  })
+  await page.getByRole('button', { name: /^湖北省武汉市/ }).click()
+  await says(address)
+}
+
 const isClockedIn = () => says('今天已打卡')
 const countOf = ({ world }: Practice) => world.attendance.clockIns.length
 
@@ -171,14 +183,26 @@ test('a former clock-in outside the area does not stand for the one inside it', 
   await tap('确定')
   await says('网络异常，提交结果未知')
   practice.restore()
-  practice.override('map ws/geocoder/v1/', async (_request, next) => {
-    const reply = await next<{ result: { address: string; address_component: { city: string } } }>()
-    reply.result.address = '湖北省襄阳市樊城区长虹路8号'
-    reply.result.address_component.city = '襄阳市'
-    return reply
-  })
-  await page.getByRole('button', { name: /^湖北省武汉市/ }).click()
-  await says('湖北省襄阳市樊城区长虹路8号')
+  await moveTo(practice, '湖北省襄阳市樊城区长虹路8号', '襄阳市')
+  await tap('打卡')
+  await says('考勤打卡成功')
+  expect(practice.world.attendance.clockIns.slice(-2).map(({ type }) => type)).toEqual(['2', '1'])
+})
+
+test('a clock-in outside the area does not stand for a lost one inside it', async () => {
+  const practice = await openClock()
+  practice.lose(clockIn)
+  await tap('打卡')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await moveTo(practice, '河北省石家庄市长安区中山东路18号', '石家庄市')
+  await tap('打卡')
+  await tap('确定')
+  await says('（范围外打卡）')
+  await close()
+  practice.restore()
+  await page.getByRole('button', { name: /^河北省/ }).click()
+  await says(/^湖北省武汉市/)
   await tap('打卡')
   await says('考勤打卡成功')
   expect(practice.world.attendance.clockIns.slice(-2).map(({ type }) => type)).toEqual(['2', '1'])

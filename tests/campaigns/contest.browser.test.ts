@@ -6,7 +6,7 @@ import { startPractice } from '../../practice'
 import { done } from '../../practice/practice'
 import { balanceOf } from '../../practice/points/purses'
 import { idsOf, userByAccount } from '../../practice/users'
-import { button, isOn, openApp, says, tap } from '../app'
+import { button, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const pages = '/citypk/pages'
 const service = 'order dealer.frame.dealer'
@@ -118,7 +118,8 @@ test('a wrong answer ends a hall quiz, and practice goes on without answers', as
   const { openPage } = await import('@/app/stack')
   openPage(`${pages}/answer`, { endTime: '3', ruleId: '102' })
   await choose('A 8:00-12:00')
-  // It is answered once.
+  // It is answered once, also by whoever loads the app anew.
+  await reloadApp()
   await page.getByRole('button', { name: /10:00-17:00/ }).click()
   await tap('下一题')
   await says('非常遗憾，答题错误，敬请关注下次活动！')

@@ -7,7 +7,7 @@ import { enrolShop } from '@/campaigns/enrolment/calls'
 import { redeemVoucher } from '@/campaigns/groupBuy/calls'
 import { exchangePrizes } from '@/campaigns/marine/calls'
 import { claimShare, openShare } from '@/campaigns/vouchers/calls'
-import { challengeTier } from '@/citypk/contest/calls'
+import { awardPoints, challengeTier } from '@/citypk/contest/calls'
 import { http } from '@/platform/http'
 import { auditOrder, deleteOrder, submitTest, withdrawOrder } from '@/qualityBattery/orders/calls'
 import { addActivity, changeActivity } from '@/youdian/coupons/calls'
@@ -39,6 +39,7 @@ test.each<[area: string, missing: string, changes: { send(): unknown }[]]>([
     ],
   ],
   ['city contest', '没有服务商账号', [challengeTier(2, { week: 1, weekday: 1 }, 0)]],
+  ['quiz of the city contest', '没有积分账号', [awardPoints('101', 0)]],
   [
     'shop programme',
     '登录已失效，请重新登录',

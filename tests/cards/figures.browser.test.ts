@@ -7,7 +7,7 @@ import { startPractice } from '../../practice'
 import { batchOf, cardBattery, cardCodes } from '../../practice/cards/cards'
 import { labelAddress } from '../../practice/cloud/goods'
 import { ok } from '../../practice/replies'
-import { button, isOn, openApp, says, tap } from '../app'
+import { button, isOn, openApp, reloadApp, says, tap } from '../app'
 import { enterCode, withoutCamera } from '../sfa/scanner'
 
 const figures = '/zbk/pages/statistics/index'
@@ -102,7 +102,10 @@ test('late figures of the provider itself are not shown as those of its shops', 
   answer()
   await tab('按终端商统计')
   await row(shop).click()
-  await goBack()
+  await isOn(list)
+  // This tab reads no totals of its own.
+  await reloadApp()
+  goBack()
   await says('888')
   await expect.element(page.getByText('777')).not.toBeInTheDocument()
 })

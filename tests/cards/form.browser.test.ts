@@ -127,8 +127,8 @@ test('a refused or lost card keeps its entries, also over a reload; a lost answe
 
   await reloadApp()
   await expect.element(phone).toHaveValue('13912345678')
+  await expect.element(smsCode).toHaveValue('888888')
   practice.loseAnswer(save)
-  await smsCode.fill('888888')
   await tap('提交')
   await isOn(cardPage)
   expect(cardBattery(practice.world, cardCodes.plain)?.card).toMatchObject({ carOwnerMobile: '13912345678' })

@@ -70,7 +70,9 @@ test('a report goes out once: not over a colleague’s, and not again after a lo
   inspections.set('600101', inspections.get('600105')!)
   await tap('质检完成')
   await says('记录已有变化，请核对')
+  await says('质检单详情')
   expect(practice.sent(service + 'finishTradeQuality')).toEqual([])
+  await tap('返回')
 
   inspections.set('600101', open)
   practice.loseAnswer(service + 'finishTradeQuality', service + 'queryTradeQualityDetail')

@@ -100,6 +100,9 @@ test('a refused time change puts the old time back, a lost one too', async () =>
 test('a lost departure can be tried again, and one that was done all the same goes on', async () => {
   const practice = await openApp('/cloud/pages/rescueList/rescueStart?dId=800150', 'provider')
   await page.getByPlaceholder('请输入救援车辆车牌号').fill('鄂A·JY119')
+  await tap('返回')
+  await says('返回后录入内容将丢失')
+  await tap('取消')
   practice.lose(`${service}/deliverStartRescueOrder`)
   const depart = async () => {
     await tap('立即出发')
@@ -117,6 +120,8 @@ test('a lost departure can be tried again, and one that was done all the same go
   await depart()
   await expect.element(page.getByRole('button', { name: '已到达' })).toBeVisible()
   expect(localStorage.getItem('user600101')).toBe('800150')
+  await tap('返回')
+  await isOn('home')
 })
 
 /** Confirms a step that the server makes, while neither its answer nor the look-up comes back; then goes back. */

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { goBack } from '@/app/stack'
+import { goBack, openPage } from '@/app/stack'
 import { collectorTab } from '@/common/session/parties'
 import { types } from '../../practice/oldBatteries/catalogue'
 import { channelRow, sampleChannel } from '../../practice/oldBatteries/channels'
@@ -148,9 +148,14 @@ test('a refusal, a reload and a lost answer leave the lines, and nothing goes ou
   await expect.poll(() => stock(practice)).toBe(1.8)
   await tap('查看出入库明细')
   await isOn('/recycle/pages/oldBatLibraryNew/warehousingRecord')
+  await reloadApp()
   await goBack()
   await says('共1.00吨，共￥9000.00')
   expect(practice.sent(intake)).toHaveLength(3)
   await tap('取消')
   await isOn(collectorTab)
+  // Whoever has looked is not warned again.
+  openPage(form)
+  await says('请选择回收渠道')
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
 })

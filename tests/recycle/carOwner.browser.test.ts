@@ -125,6 +125,11 @@ test('the entry outlives the background and a reload, but not another credit lin
   await tap('下一步')
   await says('该类型暂不支持换算重量')
   expect(practice.sent(create)).toEqual([])
+
+  await line('授权转运点')
+  await reloadApp()
+  goBack()
+  await expect.element(amount()).toHaveValue('')
 })
 
 test('a refused purchase stays as typed; one without an answer is sent again only after a question', async () => {

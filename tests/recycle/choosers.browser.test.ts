@@ -249,6 +249,24 @@ describe('filing a channel', () => {
     expect(practice.world.channels.size).toBe(2)
   })
 
+  it('shows the list once a corrected one may have been filed before', async () => {
+    fakeClock()
+    const practice = await openApp(`${channels}?supplierType=true`, 'centre')
+    await tap('新增回收单位')
+    await fillIn()
+    practice.loseAnswer(save, suppliers)
+    await tap('确定')
+    await says('网络异常，提交结果未知')
+    await vi.advanceTimersByTimeAsync(5000)
+    practice.restore()
+    await field('请输入联系人').fill('钱冬')
+    await tap('确定')
+    await says('记录已有变化，请核对')
+    await vi.advanceTimersByTimeAsync(2000)
+    await expect.element(card('东城旧货行')).toBeVisible()
+    expect(practice.world.channels.size).toBe(2)
+  })
+
   it('offers the unit that exists before anything is saved', async () => {
     const practice = await openApp(channels, 'centre')
     await tap('新增回收单位')

@@ -476,13 +476,6 @@ describe('a transfer point collects', () => {
   test('over the confirmation page, after which the form starts anew', async () => {
     const practice = await openSample('收旧电：转运点')
     await enter(types.above80, { 电池重量: '1000' })
-    practice.refuse('battery baseWeb/queryUserCreditLineList', '额度服务不可用')
-    await submit()
-    await says('额度服务不可用')
-    practice.override('battery baseWeb/queryUserCreditLineList', () => ({ status: 500, message: '查询失败', data: [] }))
-    await submit()
-    await says('查询失败')
-    practice.restore()
     await submit()
     await isOn('/recycle/pages/JZZYDhsed/confirmOrder')
     expect(topPage()?.query.creditUserId).toBe(companies.shop)
@@ -509,6 +502,25 @@ describe('a transfer point collects', () => {
     await submit()
     await says('订单创建成功')
     await expect.poll(() => newest(practice).purchaseIds).toEqual(['920002'])
+  })
+
+  test.each([
+    ['工厂额度', 'battery baseWeb/queryUserCreditLineList'],
+    ['回款额度', 'battery userCreditLine/queryEDlist'],
+  ])('also while the %s can’t be read, by leaving it out', async (what, credit) => {
+    const practice = startPractice()
+    practice.refuse(credit, '查询失败')
+    await openSample('收旧电：转运点', practice)
+    await enter(types.above80, { 电池重量: '1000' })
+    await submit()
+    await isOn('/recycle/pages/JZZYDhsed/confirmOrder')
+    await says(`${what}读取失败：查询失败`)
+    await tap(`不使用${what}，继续`)
+    if (what === '工厂额度') await page.getByLabelText('本次额度回款金额：').fill('50')
+    else await page.getByText('自己支付', { exact: true }).click()
+    await submit()
+    await says('订单创建成功')
+    expect(practice.sent(collect)).toHaveLength(1)
   })
 
   test('directly and without a repayment when it has no credit of a factory', async () => {

@@ -57,9 +57,10 @@ test('a centre links two outlets and unlinks one', async () => {
   expect(linked(practice)).toEqual([outlet])
 })
 
-test('unlinking: refused and lost it keeps the ticks; a lost answer is looked up', async () => {
+test('unlinking: reloaded, refused and lost it keeps the ticks; a lost answer is looked up', async () => {
   const practice = await openApp(`${pages}/relationHSWD`, 'centre')
   await box(outlet).click()
+  await reloadApp()
   practice.refuse(update, '该网点有未完成的订单')
   await tap('取消关联')
   await says('该网点有未完成的订单')
@@ -73,10 +74,11 @@ test('unlinking: refused and lost it keeps the ticks; a lost answer is looked up
   expect(linked(practice)).toEqual([shop])
 })
 
-test('linking: refused and lost it stays on the page; a lost answer is looked up', async () => {
+test('linking: reloaded, refused and lost it stays on the page; a lost answer is looked up', async () => {
   const practice = await openApp(`${pages}/relationHSWD`, 'centre', withoutLinks())
   await tap('添加关联回收网点')
   await box(outlet).click()
+  await reloadApp()
   practice.refuse(update, '该网点已停用')
   await tap('批量添加关联回收网点')
   await says('该网点已停用')

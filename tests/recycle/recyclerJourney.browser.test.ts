@@ -166,12 +166,11 @@ test('with a reload and lost answers the order is placed once, refused once, and
   expect(creditOf(practice)).toBe(credit)
 })
 
-test('a voucher beneath the log-in is not shown again once its account is gone', async () => {
+test('a voucher beneath another page is gone with its account', async () => {
   await openApp(`${at('sharePhoto')}?url=pay/voucher.svg`, 'recycler')
   await says('保存图片')
   openPage('/recycle/pages/tabBar/recycleOrder/orderDetail')
   await arrives(at('orderDetail'))
   dropAccount()
-  pressBack()
-  await expect.poll(() => stack.map(({ path }) => `/${path}`)).toEqual([login])
+  expect(stack.map(({ path }) => `/${path}`)).toEqual([at('orderDetail')])
 })

@@ -32,9 +32,9 @@ async function toOrderPage() {
   await expect.element(button('确认提交')).toBeVisible()
 }
 
-async function submit() {
+async function submit(warning = '') {
   await tap('确认提交')
-  await says('确认提交吗')
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent(`${warning}确认提交吗`)
   await tap('确定')
 }
 
@@ -93,12 +93,12 @@ describe('a sale from stock', () => {
     await submit()
     await says('对方暂停收购')
 
-    for (const [weather, made] of [
-      [practice.lose, 0],
-      [practice.loseAnswer, 1],
+    for (const [weather, made, warning] of [
+      [practice.lose, 0, ''],
+      [practice.loseAnswer, 1, '上一笔订单可能已生成，再次提交可能重复 '],
     ] as const) {
       weather(addOutOrder)
-      await submit()
+      await submit(warning)
       await expect.poll(() => practice.sent(addOutOrder).length).toBe(2 + made)
       await expect.element(button('确认提交')).toBeEnabled()
       await says('网络异常，请先查看订单是否已生成')

@@ -184,6 +184,28 @@ test('a saved order keeps its entries and its shop over a reload on the way', as
   ])
 })
 
+test.each(['', '两只都打不着火'])(
+  '"back" asks about the entry "%s", not about an address that comes late',
+  async remark => {
+    const practice = startPractice()
+    let answer = () => {}
+    const asked = new Promise<void>(done => (answer = done))
+    practice.override('sfa sfaDealer/querySfaDealer', async (request, next) => {
+      await asked
+      return next(request)
+    })
+    await openApp(form, 'shop', practice)
+    await field('提报备注').click()
+    if (remark) await field('提报备注').fill(remark)
+    await expect.element(address()).toHaveTextContent('请选择')
+    answer()
+    await expect.element(address()).not.toHaveTextContent('请选择')
+    await tap('返回')
+    if (remark) await says('返回后录入内容将丢失')
+    else await isOn('/home/pages/newHome')
+  },
+)
+
 test('a failed order is changed and submitted again', async () => {
   const practice = await openApp(`${form}?orderNo=${sampleRepairs.failed}`, 'provider')
   await says('请补拍放电叉读数的照片')

@@ -171,6 +171,16 @@ test('during a write taps are dropped and a typed count waits', async () => {
   expect(held(practice)).toEqual([5, 1])
 })
 
+test('a tap on "去提交" waits for a cart that is still being read, and says so', async () => {
+  const practice = startPractice()
+  const release = delay(practice, readCart)
+  await openApp(catalogue, 'shop', practice)
+  await tap('去提交')
+  await says('加载中')
+  release()
+  await says('请选择商品')
+})
+
 test('nothing is written to a cart that could not be read; its pop-up changes and empties it', async () => {
   const practice = startPractice()
   practice.refuse(readCart, '系统繁忙')
@@ -227,7 +237,7 @@ test('goods are narrowed by filters, a keyword and a scanned label', async () =>
   expect(localStorage.getItem('goodsKeyWord')).toBeNull()
 })
 
-test('a car is found step by step or by its name, and each step can be undone', async () => {
+test('a car is found step by step or by its name, each step can be undone, and a reload undoes none', async () => {
   const practice = await openApp(catalogue, 'shop')
   await tab('按车型')
   await button('大众').first().click()
@@ -254,7 +264,10 @@ test('a car is found step by step or by its name, and each step can be undone', 
   await tap('清除车型')
   await page.getByRole('searchbox').fill('丰田')
   await tap('丰田 一汽丰田 卡罗拉')
+  await reloadApp()
   await tap('1.2T 2019')
+  await listed().toBe(2)
+  await reloadApp()
   await listed().toBe(2)
 })
 

@@ -181,12 +181,17 @@ test('customers that could not be read are not shown as none', async () => {
   await says('江岸区宏顺汽车维修店')
 })
 
-test('the sales account gets a new number', async () => {
+test('the sales account gets a new number, and none without one', async () => {
   const practice = await openApp(`${pages}/changeMobile`, 'fieldrep')
   await fill('请输入手机号', '13912345678')
   await page.getByText('获取验证码').click()
   await says(/^还剩余5\ds$/)
   await fill('请输入验证码', practiceCode)
+  const { salesAccount } = globalData
+  globalData.salesAccount = undefined
+  await tap('确定')
+  await says('没有采购账号')
+  globalData.salesAccount = salesAccount
   await tap('确定')
   await says('修改成功，请重新登录')
   expect(practice.sent('sfa common/changeMobile')).toEqual([

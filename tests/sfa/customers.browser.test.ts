@@ -162,6 +162,20 @@ test('suppliers are linked and unlinked once, also when the answer is lost', asy
   expect(linked()).toEqual([])
 })
 
+test('a supplier that a colleague has unlinked leaves the list', async () => {
+  const practice = await openApp(`${detail}?id=${dealers.prospect}`, 'fieldrep')
+  const customer = practice.world.customers.get(dealers.prospect)!
+  customer.supplierIds = [dealers.provider]
+  await openTab('供货商')
+  await expect.element(button('删除')).toBeVisible()
+  customer.supplierIds = []
+  await tap('删除')
+  await page.getByRole('button', { name: '确定' }).last().click()
+  await says('记录已有变化，请核对')
+  await says('暂无供货商')
+  expect(practice.sent(unlink)).toEqual([])
+})
+
 test('for the customer form the supplier page hands its choice back', async () => {
   const practice = await openApp(register, 'fieldrep')
   openPage(supplierPage, { dealerId: '', supplierIds: dealers.several })
@@ -173,13 +187,14 @@ test('for the customer form the supplier page hands its choice back', async () =
   expect(practice.sent(link)).toEqual([])
 })
 
-test('a choice of suppliers made after a reload finds the customer form and its entries', async () => {
+test('ticked suppliers outlive a reload and find the customer form with its entries', async () => {
   await openApp(form, 'fieldrep')
   await type('请输入网点名称，必填', '江汉区新开轮胎店')
   await tap('+新增供货商')
   await isOn(supplierPage)
-  await reloadApp()
   await page.getByRole('checkbox', { name: provider }).click()
+  await reloadApp()
+  await expect.element(page.getByRole('checkbox', { name: provider })).toBeChecked()
   await tap('确定')
   await isOn(form)
   await shows(provider)

@@ -288,6 +288,18 @@ test('an order that was read before it showed as taken is delivered at once', as
   await isOn(result)
 })
 
+test('a battery that was removed stays so while the saved rows are refused', async () => {
+  const practice = await open(saved)
+  await scannedCodes().toEqual([agm(2001), agm(2002)])
+  await tap(`移除 ${agm(2001)}`)
+  practice.refuse('sfa order/orderBarcodeTempInfo', '系统繁忙')
+  await reloadApp()
+  await says('已扫码：0')
+  practice.restore()
+  await reloadApp()
+  await scannedCodes().toEqual([agm(2002)])
+})
+
 test('nothing is scanned on top of saved rows that could not be read', async () => {
   const practice = await openAbove(toDeliver)
   await says('已扫码：0')

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { goBack, openPage, topPage } from '@/app/stack'
 import { pressBack } from '@/app/wayOut'
 import { addressesMayHaveChanged, addressToEdit } from '@/sfa/addresses/editor'
-import { orderToReopen } from '@/sfa/orders/records'
+import { orderStates, orderToReopen } from '@/sfa/orders/records'
 import { orderingVisit, suppliersLinked } from '@/sfa/telephone/handOvers'
 import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
@@ -235,6 +235,16 @@ test('an edited order keeps its goods, its suppliers and its id, which no later 
     offeredTo,
     remark: '改到明天',
   })
+})
+
+test('an order that its supplier has taken meanwhile is not overwritten', async () => {
+  const practice = await edit(sampleOrders.toGrab)
+  await says('抢单模式（4家供货商）')
+  practice.world.salesOrders.get(sampleOrders.toGrab)!.orderStatus = orderStates.toShip
+  await remark().fill('改到明天')
+  await tap('提交订单')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(submit)).toEqual([])
 })
 
 test('a new order does not go on with the draft of an edit', async () => {

@@ -241,7 +241,10 @@ test('what was given up before a sign-in fills no later visit', async () => {
   const price = field('请填写供货价格')
   for (const id of [dealers.smallShop, dealers.shop]) {
     await price.fill('进店前写的')
-    goBack()
+    await tap('返回工作台')
+    await says('返回后录入内容将丢失')
+    await tap('确定')
+    await isOn('/sfa/pages/tabBar/workStation')
     openPage(visit, { id })
     await expect.element(price).toHaveValue('')
   }

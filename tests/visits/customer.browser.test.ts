@@ -291,6 +291,25 @@ test('a sign-in that was accepted without a number is looked up, not repeated', 
   await says('保存成功')
 })
 
+test('the clock-in at one customer does not stand for the one at the next', async () => {
+  const practice = startPractice()
+  practice.world.attendance.users.get(attendanceIdOf(practice.world, 'manager'))!.picId = '9151'
+  await openForm('manager', visited.near, practice)
+  const clockIn = 'battery attendanceService/clockIn'
+  practice.loseAnswer(clockIn, 'battery attendanceService/selectClockInDate')
+  await tap('到店拍照签到')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+
+  goBack()
+  await isOn(list)
+  openPage(withQuery(form, { info: JSON.stringify(customerOf(practice.world, sampleOutsiders.near)), label: 2 }))
+  await isOn(form)
+  await tap('到店拍照签到')
+  await says('考勤打卡成功')
+  expect(practice.sent(clockIn)).toHaveLength(2)
+})
+
 test("yesterday's clock-in opens no visit of today", async () => {
   const practice = startPractice()
   practice.world.attendance.users.get(attendanceIdOf(practice.world, 'manager'))!.picId = '9151'

@@ -59,6 +59,7 @@ test('a rep visits a dealer from the choice of the customer to the sign-out', as
   await fillModel('5W-30 4L', '1.5', '4')
   await inSheet('保存并新增一条')
   await fillModel('5W-40 4L', '5', '2')
+  await reloadApp()
   await inSheet('保存')
   await gone('录入各型号库存及销量')
 

@@ -1,10 +1,18 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, toRefs } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog } from '@/app/ui'
+import { useKept } from '@/common/forms/draft'
 import { useAction } from '@/common/records/action'
 import { useRecord } from '@/common/records/record'
 import { awardPoints, readQuestions } from './calls'
 import { optionsOf, quizRules, type QuizRule } from './quiz'
+
+interface Question {
+  text?: string
+  /** The letter of the right option. */
+  answer?: string
+  options: ReturnType<typeof optionsOf>
+}
 
 const tell = (text: string) => showDialog({ title: '提示', text, showCancel: false })
 
@@ -15,21 +23,27 @@ const tell = (text: string) => showDialog({ title: '提示', text, showCancel: f
 export function useAttempt(limit: string, ruleId: QuizRule | undefined) {
   const { leave } = usePage()
   const opened = Date.now()
+  /** Other questions come each time, so a reload goes on with these: it neither loses the answers nor undoes a wrong one. */
+  const attempt = useKept('attempt', {
+    questions: [] as Question[],
+    /** From 0. */
+    at: 0,
+    /** The letters that were tapped, by question. */
+    chosen: {} as Record<number, string>,
+  })
+  const { at, chosen } = toRefs(attempt)
   const record = useRecord(async () => {
-    const questions = await readQuestions(limit, ruleId && String(ruleId))
-    return questions.length
-      ? questions.slice(0, Number(limit)).map(question => ({
-          text: question.q_data,
-          answer: question.q_answer?.trim(),
-          options: optionsOf(question),
-        }))
-      : undefined
+    if (!attempt.questions.length) {
+      const questions = await readQuestions(limit, ruleId && String(ruleId))
+      attempt.questions = questions.slice(0, Number(limit)).map(question => ({
+        text: question.q_data,
+        answer: question.q_answer?.trim(),
+        options: optionsOf(question),
+      }))
+    }
+    return attempt.questions.length ? attempt.questions : undefined
   })
 
-  /** From 0. */
-  const at = ref(0)
-  /** The letters that were tapped, by question. */
-  const chosen = shallowRef<Record<number, string>>({})
   const question = computed(() => record.data.value?.[at.value])
   const choice = computed(() => chosen.value[at.value])
   const isLast = computed(() => at.value + 1 === record.data.value?.length)

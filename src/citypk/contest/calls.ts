@@ -96,5 +96,5 @@ export const awardPoints = (ruleId: string, time: number): Change => ({
     },
     isDone: (now: { mayAnswer: boolean }) => !now.mayAnswer,
   },
-  send: () => call('addQuestionJF', { did: wholesaleId(), ruleId }),
+  send: () => call('addQuestionJF', { did: needed(wholesaleId(), '没有积分账号'), ruleId }),
 })

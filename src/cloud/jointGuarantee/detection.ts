@@ -3,7 +3,7 @@ import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { problemOf, type Check, showProblem } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
-import { useDraft, useKept } from '@/common/forms/draft'
+import { fillIn, useDraft, useKept } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
 import { listIn } from '@/common/requests/reply'
 import { useCodeEntry } from '@/afterSale/parts/codeEntry'
@@ -86,8 +86,8 @@ export function useDetection() {
     const order = await readJointOrder(jointNo)
     if (order) basis.seen ??= contentOf(order)
     if (order && !entered.batteries) {
-      entered.jointType = order.jointType ?? ''
-      entered.batteries = keyed(listIn(order.goodsList).map(answersOf))
+      const batteries = keyed(listIn(order.goodsList).map(answersOf))
+      fillIn(entered, () => Object.assign(entered, { jointType: order.jointType ?? '', batteries }))
     }
     return order
   })

@@ -5,6 +5,7 @@ import { dataOf, payloadOf, rowsOf } from '@/common/requests/reply'
 import { cloudAccount } from '@/common/session/current'
 import { ownDealerId } from '@/cloud/jobs/caller'
 import { addedRow } from '@/common/records/addedRow'
+import { removedRow } from '@/common/records/removedRow'
 import { hasFields } from '@/common/records/recordChange'
 import type { StaffRow, StaffStatus, SubProviderProfile, SubProviderRow } from './records'
 
@@ -79,22 +80,25 @@ type UserId = StaffRow['userId']
 /** Empty once the member is no longer listed. */
 type MemberState = Partial<StaffMember & { userId: UserId }>
 
-const memberRecord = (userId: UserId) => ({
-  name: `staff member ${userId}`,
-  async read(): Promise<MemberState> {
-    const row = (await readStaff()).find(other => sameCode(other.userId, userId))
-    return row ? { userId, ...memberOf(row) } : {}
-  },
-  shown: { userId },
-})
-
 export const changeMember = (row: StaffRow, edits: Partial<StaffMember>): Change => ({
-  record: { ...memberRecord(row.userId), isDone: (now: MemberState) => hasFields(now, edits) },
+  record: {
+    name: `staff member ${row.userId}`,
+    async read(): Promise<MemberState> {
+      const now = (await readStaff()).find(other => sameCode(other.userId, row.userId))
+      return now ? { userId: row.userId, ...memberOf(now) } : {}
+    },
+    shown: { userId: row.userId },
+    isDone: (now: MemberState) => hasFields(now, edits),
+  },
   send: (now?: MemberState) => change('updateNetworkUser', { userId: row.userId, ...memberOf(row), ...now, ...edits }),
 })
 
 export const deleteMember = (userId: UserId): Change => ({
-  record: { ...memberRecord(userId), isDone: (now: MemberState) => !isSet(now.userId) },
+  record: removedRow(
+    `staff member ${userId}`,
+    () => readStaff(),
+    row => sameCode(row.userId, userId),
+  ),
   send: () => change('deleteNetworkUser', { userId }),
 })
 

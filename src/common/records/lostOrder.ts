@@ -5,6 +5,7 @@ import type { DialogOptions } from '@/app/ui'
 import type { Change } from './action'
 import { Missing } from '../requests/failure'
 import { accepted } from '../requests/reply'
+import { useKept } from '../forms/draft'
 import { unansweredValue } from '../navigation/userStorage'
 
 export const lostOrderText = '网络异常，请先查看订单是否已生成'
@@ -53,8 +54,8 @@ export function useLostOrder(
   const mark = (isUnanswered: boolean) => kept.set((unanswered.value = isUnanswered) || undefined)
   onShow(() => mark(unanswered.value || Boolean(kept.get())))
   // Who leaves without a look at the list may come back and enter the order again.
-  let hasLooked = false
-  onClose(() => hasLooked && kept.remove())
+  const look = useKept(`look at ${listName}`, { isDone: false })
+  onClose(() => look.isDone && kept.remove())
 
   function watching<Data>(change: Change<Data>): Change<Data> {
     async function send(now?: unknown) {
@@ -63,7 +64,7 @@ export function useLostOrder(
       mark(true)
       sending.value = true
       // What the user has seen in the list by now tells nothing of this order.
-      hasLooked = false
+      look.isDone = false
       try {
         const reply = await change.send(now)
         // A refused repeat says nothing about the first try.
@@ -87,7 +88,7 @@ export function useLostOrder(
     text: texts.lost,
     listName,
     openList() {
-      hasLooked = true
+      look.isDone = true
       openPage(listPage, listQuery?.())
     },
     watching,

@@ -40,8 +40,8 @@ export function sameSession() {
 
 /** Leaves nothing of the former user: accounts, records, menus, hand-overs, tokens and cookie. */
 export function emptySession() {
-  for (const end of enders) end()
   serial++
+  for (const end of enders) end()
   tabStorage.remove(keptKey, wantedKey)
   storage.remove('userList')
   requests.clearSalesCookie()

@@ -11,7 +11,7 @@ import { takeRole } from './accounts'
 import { beginSession } from './begin'
 import { chooseUser, logIn } from './calls'
 import { accountsOf, hasSession, ownMobile } from './current'
-import { entryPage, firstPage, isUnapproved, landingPage, lockedTexts } from './home'
+import { entryPage, isUnapproved, landingPage, lockedTexts } from './home'
 import { goalOf, JobRefusal, type Goal } from './linkTargets'
 import { keepMobile } from './member'
 import type { AccountChoice, BaseUserRecord, LoginReply } from './records'
@@ -56,8 +56,6 @@ export async function openLink(door: Page): Promise<string | undefined> {
 async function setUp(reply: LoginReply, link: PageQuery, choice?: AccountChoice): Promise<string | undefined> {
   const locked = choice ? lockedTexts.record : lockedTexts.account
   const { isCurrent, record } = beginSession(reply, choice)
-  // The pages beneath the door may be another user's.
-  topPage()!.backTo = firstPage()
   // Only some links wait for it.
   void quietly(record)
   if (isOneOf(reply.userStatus, -3)) return locked

@@ -150,7 +150,7 @@ export async function setUpSession(reply: LoginReply | AccountChoice[], door: Do
   if (role === 'FWGCS' && kind !== 'choice') return refuse(noRole, kind)
 
   takeMenus(reply.menu)
-  if (kind === 'choice') await salesRecord
+  if (kind === 'choice') await briefly(salesRecord)
   if (!isCurrent()) return
   const ready = showLoading('加载中', { mask: kind !== 'choice' })
   await pause(2000)

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { showToast } from '@/app/ui'
 import { passes, type Check } from '@/common/forms/checks'
+import { fillIn } from '@/common/forms/draft'
 import { queryDicList } from '@/common/requests/dictionary'
 import type { CurrentPlace } from '@/common/forms/place'
 import { useRecordFor } from '@/common/records/recordFor'
@@ -34,7 +35,7 @@ type Entries = ReturnType<typeof empty>
 /** A manager's or rep's visit to a customer: its class and dealer, purposes, stock, and a summary. */
 export function useCustomerVisit(customer: VisitCustomer, origin: unknown) {
   const isManager = sessionUser()?.userType === 'YWJL'
-  const clock = useClockIn()
+  const clock = useClockIn({ visited: customer.user_id })
   const background = shallowRef<Background>({ related: undefined, classes: [], minimums: [] })
   const master = useMaster(customer, origin)
   const known = { customer, origin, background, master }
@@ -45,7 +46,7 @@ export function useCustomerVisit(customer: VisitCustomer, origin: unknown) {
     empty: empty(),
     async load() {
       background.value = await readBackground(customer, origin, isManager)
-      if (!form.link.userClass) form.link = firstLink(known)
+      if (!form.link.userClass) fillIn(form, () => (form.link = firstLink(known)))
     },
     restore: (open: VisitRecord) => ({
       photos: { bannerPics: photoOf(open.bannerPics) },

@@ -1,6 +1,7 @@
 import { computed, watch, type ShallowRef } from 'vue'
 import { showDialog } from '@/app/ui'
 import { passes, problemOf } from '@/common/forms/checks'
+import { fillIn } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
 import type { useMaster } from '../visits/master'
 import { visitorOf, type VisitCustomer, type VisitRecord } from '../visits/records'
@@ -37,7 +38,7 @@ export function useDealerLink(
   const dealer = useLookUp({
     input: () => form.link.code,
     load: code => readDealerName(customer.user_id, code, visitorOf(2).visitorId),
-    then: (dealerName, code) => void Object.assign(form.link, { dealerName, confirmed: code }),
+    then: (dealerName, code) => fillIn(form, () => Object.assign(form.link, { dealerName, confirmed: code })),
     refused({ message }) {
       // The customer's own dealer stays, only its name is not known.
       if (!isTyped(form.link) && form.link.confirmed) return
@@ -51,7 +52,7 @@ export function useDealerLink(
   function takeOwnCode() {
     const open = openVisit.data.value?.open
     const isUntouched = JSON.stringify(form.link) === JSON.stringify(firstLink(known, open, ''))
-    if (isUntouched && master.data.value) form.link = firstLink(known, open)
+    if (isUntouched && master.data.value) fillIn(form, () => (form.link = firstLink(known, open)))
     return isUntouched
   }
   function findFirst() {

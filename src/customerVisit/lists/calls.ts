@@ -5,6 +5,7 @@ import { sameCode } from '@/common/values/codes'
 import { briefly } from '@/common/navigation/pause'
 import { addedRow } from '@/common/records/addedRow'
 import type { ListPage } from '@/common/records/pagedList'
+import { removedRow } from '@/common/records/removedRow'
 import { readMaster } from '@/common/trade/masterRecord'
 import { quietly } from '@/common/requests/quietly'
 import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/requests/reply'
@@ -153,15 +154,7 @@ export const searchCustomers = (
 ) => (origin === 1 ? searchNetwork(role, ...search) : searchOutsiders(...search))
 
 export const deleteOutsider = ({ user_id }: VisitCustomer): Change => ({
-  record: {
-    name: `outside customer ${user_id}`,
-    async read() {
-      const rows = await readOutsiders()
-      return rows && { isListed: rows.some(row => sameCode(row.user_id, user_id)) }
-    },
-    shown: { isListed: true },
-    isDone: (now: { isListed: boolean }) => !now.isListed,
-  },
+  record: removedRow(`outside customer ${user_id}`, readOutsiders, row => sameCode(row.user_id, user_id)),
   send: () => callSales('/vlmVisit/deleteVisitZdInfo', { visitZdId: user_id }),
 })
 

@@ -2,7 +2,7 @@ import { usePage } from '@/app/page'
 import { withQuery } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { passes } from '@/common/forms/checks'
-import { useDraft, useKept } from '@/common/forms/draft'
+import { fillIn, useDraft, useKept } from '@/common/forms/draft'
 import { useAction } from '@/common/records/action'
 import { useRecord } from '@/common/records/record'
 import { messageOf } from '@/common/requests/reply'
@@ -27,12 +27,11 @@ export function useNewOutsider(role: string | undefined) {
   const ownCity = useRecord(
     async () => {
       const master = await readMaster(sessionUser()?.userId)
-      if (master)
-        Object.assign(form, {
-          visitZdType: 'ZDS',
-          visitZdManageCity: master.userCustomerCity ?? '',
-          customerCityName: master.customerCityName ?? '',
-        })
+      const city = {
+        visitZdManageCity: master?.userCustomerCity ?? '',
+        customerCityName: master?.customerCityName ?? '',
+      }
+      if (master) fillIn(form, () => Object.assign(form, { visitZdType: 'ZDS', ...city }))
       return master
     },
     { lazy: !isProvider },

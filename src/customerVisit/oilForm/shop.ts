@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { usePage } from '@/app/page'
 import type { Check } from '@/common/forms/checks'
+import { fillIn } from '@/common/forms/draft'
 import { fileIds, sameCode } from '@/common/values/codes'
 import { pickedDealer } from '../visits/handOvers'
 import { useMaster } from '../visits/master'
@@ -81,7 +82,7 @@ export function useShopVisit(customer: VisitCustomer, origin: unknown) {
   })
   const { form, signedIn } = visit
   watch([master.data, visit.openVisit.data], () => {
-    if (!form.superior.name) form.superior = known()
+    if (!form.superior.name) fillIn(form, () => (form.superior = known()))
   })
 
   /** Only a pick replaces the dealer. */

@@ -8,7 +8,7 @@ import { storedPosition } from '@/common/values/positions'
 import type { Fields } from '@/common/requests/backend'
 import { passes, type Check } from '@/common/forms/checks'
 import { dateText } from '@/common/values/dates'
-import { markSaved, useDraft, useKept } from '@/common/forms/draft'
+import { fillIn, markSaved, useDraft, useKept } from '@/common/forms/draft'
 import type { CurrentPlace } from '@/common/forms/place'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
@@ -79,7 +79,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
     if (open && kept.visitNo !== String(open.visitNo)) {
       answered.value = {}
       kept.visitNo = String(open.visitNo)
-      Object.assign(form, restore(open))
+      fillIn(form, () => Object.assign(form, restore(open)))
     }
     // The visit of these entries has ended, elsewhere or with a lost answer: the next one begins without them.
     if (!open && kept.visitNo) {
@@ -87,6 +87,7 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
       answered.value = {}
       Object.assign(kept, { visitNo: '', moved: {}, district: '', entered: '' })
       Object.assign(form, JSON.parse(untouched))
+      markSaved(form)
       await load?.()
     }
     return { open }

@@ -1,3 +1,4 @@
+import { briefly } from '@/common/navigation/pause'
 import { isSet } from '@/common/values/codes'
 import { readBusinessByProvince } from '@/common/requests/dictionary'
 import { readMaster } from '@/common/trade/masterRecord'
@@ -14,7 +15,7 @@ import type { UserRecordParts } from './records'
 async function loadBusinesses(form: ShopForm) {
   const read = readBusinessByProvince()
   const hasCopy = Object.keys(form.businessesByProvince).length > 0
-  form.businessesByProvince = (await (hasCopy ? quietly(read) : read)) ?? form.businessesByProvince
+  form.businessesByProvince = (await (hasCopy ? briefly(quietly(read)) : read)) ?? form.businessesByProvince
 }
 
 /**

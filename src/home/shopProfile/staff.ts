@@ -5,6 +5,7 @@ import { sameCode } from '@/common/values/codes'
 import { needed } from '@/common/requests/failure'
 import { rowsOf } from '@/common/requests/reply'
 import { addedRow } from '@/common/records/addedRow'
+import { removedRow } from '@/common/records/removedRow'
 
 export interface EmployeeRow {
   user_id: string
@@ -69,21 +70,20 @@ export const addEmployee = (employer: string | undefined, employee: OwnEmployee)
 
 type EmployeeState = OwnEmployee & { isListed: boolean }
 
-const employeeRecord = (employer: string | undefined, { user_id }: EmployeeRow) => ({
-  name: `employee ${user_id}`,
-  async read(): Promise<EmployeeState> {
-    const row = (await readStaff(employer)).find(other => sameCode(other.user_id, user_id))
-    return { isListed: Boolean(row), ...employeeOf(row) }
-  },
-  shown: { isListed: true },
-})
-
 export const changeEmployee = (
   employer: string | undefined,
   row: EmployeeRow,
   edits: Partial<OwnEmployee>,
 ): Change => ({
-  record: { ...employeeRecord(employer, row), isDone: (now: EmployeeState) => now.isListed && hasFields(now, edits) },
+  record: {
+    name: `employee ${row.user_id}`,
+    async read(): Promise<EmployeeState> {
+      const now = (await readStaff(employer)).find(other => sameCode(other.user_id, row.user_id))
+      return { isListed: Boolean(now), ...employeeOf(now) }
+    },
+    shown: { isListed: true },
+    isDone: (now: EmployeeState) => now.isListed && hasFields(now, edits),
+  },
   send(now: Partial<EmployeeState> = {}) {
     const { isListed: _, ...present } = now
     return save(employer, { userId: row.user_id, ...employeeOf(row), ...present, ...edits })
@@ -91,6 +91,10 @@ export const changeEmployee = (
 })
 
 export const deleteEmployee = (employer: string | undefined, row: EmployeeRow, employee: OwnEmployee): Change => ({
-  record: { ...employeeRecord(employer, row), isDone: (now: EmployeeState) => !now.isListed },
+  record: removedRow(
+    `employee ${row.user_id}`,
+    () => readStaff(employer),
+    other => sameCode(other.user_id, row.user_id),
+  ),
   send: () => save(employer, { userId: row.user_id, ...employee }, -1),
 })

@@ -1,11 +1,13 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, toRefs } from 'vue'
 import { showToast } from '@/app/ui'
+import { useKept } from '@/common/forms/draft'
 import { useAction } from '@/common/records/action'
 
 /** Looks one shop or provider up by `keyword`. What was found counts only while the field holds that text. */
 export function useFoundShop<Shop>(read: (keyword: string) => Promise<Shop | undefined>) {
-  const keyword = ref('')
-  const answer = shallowRef<{ asked: string; shop?: Shop }>()
+  const { keyword, answer } = toRefs(
+    useKept('looked up', { keyword: '', answer: undefined as { asked: string; shop?: Shop } | undefined }),
+  )
   const action = useAction()
 
   function search() {

@@ -3,6 +3,7 @@ import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
 import { addedRow } from '@/common/records/addedRow'
+import { removedRow } from '@/common/records/removedRow'
 import { neededAccountId, pointsAccountId } from '../account/account'
 import type { ReceiverAddress } from './records'
 
@@ -24,15 +25,11 @@ export const makeDefault = ({ dOrderReceiverId }: ReceiverAddress): Change => ({
 })
 
 export const deleteAddress = ({ dOrderReceiverId }: ReceiverAddress): Change => ({
-  record: {
-    name: `points address ${dOrderReceiverId}`,
-    async read() {
-      const rows = await readAddresses(neededAccountId())
-      return { isListed: rows.some(row => sameCode(row.dOrderReceiverId, dOrderReceiverId)) }
-    },
-    shown: { isListed: true },
-    isDone: (now: { isListed: boolean }) => !now.isListed,
-  },
+  record: removedRow(
+    `points address ${dOrderReceiverId}`,
+    async () => readAddresses(neededAccountId()),
+    row => sameCode(row.dOrderReceiverId, dOrderReceiverId),
+  ),
   send: () => callAddresses('updateDealerReceiverAddress', { dOrderReceiverId, deleteStatus: '-1' }),
 })
 

@@ -1,7 +1,8 @@
 import { settings } from '@/app/settings'
 import type { Change } from '@/common/records/action'
+import { removedRow } from '@/common/records/removedRow'
 import { patient, requests, type Fields } from '@/common/requests/backend'
-import { isSet, sameCode } from '@/common/values/codes'
+import { sameCode } from '@/common/values/codes'
 import { monthRange } from '@/common/values/dates'
 import { askQuietly, quietly } from '@/common/requests/quietly'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
@@ -102,22 +103,20 @@ export const readShops = async ({ status, recordInfo }: { status: number; record
     ),
   )
 
-/** Whether a shop may sell on the provider's account: by the id of its authorisation. */
-function authorisation({ user_id: userId }: ProviderShopRow) {
-  const readId = async () => {
-    const shops = await readShops({ status: shopStates.authorised, recordInfo: '' })
-    return shops.find(({ user_id }) => sameCode(user_id, userId))?.id ?? ''
-  }
-  return { name: `instalment authorisation of ${userId}`, read: async () => ({ id: await readId() }) }
-}
+const readAuthorised = () => readShops({ status: shopStates.authorised, recordInfo: '' })
 
-export const authoriseShop = (shop: ProviderShopRow): Change => ({
-  record: { ...authorisation(shop), shown: { id: '' }, isDone: ({ id }: ProviderShopRow) => isSet(id) },
-  send: () =>
-    requests.recycling('appBtService/addBtSqUser', { userId: shop.user_id, addUserId: neededUserId() }, patient),
+/** The shop may then sell on the provider's account. */
+export const authoriseShop = ({ user_id: userId }: ProviderShopRow): Change => ({
+  record: {
+    name: `instalment authorisation of ${userId}`,
+    read: async () => ({ isAuthorised: (await readAuthorised()).some(({ user_id }) => sameCode(user_id, userId)) }),
+    shown: { isAuthorised: false },
+    isDone: (now: { isAuthorised: boolean }) => now.isAuthorised,
+  },
+  send: () => requests.recycling('appBtService/addBtSqUser', { userId, addUserId: neededUserId() }, patient),
 })
 
-export const withdrawAuthorisation = (shop: ProviderShopRow): Change => ({
-  record: { ...authorisation(shop), shown: { id: shop.id }, isDone: ({ id }: ProviderShopRow) => !isSet(id) },
-  send: () => requests.recycling('appBtService/qxBtSqUser', { id: shop.id }, patient),
+export const withdrawAuthorisation = ({ id }: ProviderShopRow): Change => ({
+  record: removedRow(`instalment authorisation ${id}`, readAuthorised, shop => sameCode(shop.id, id)),
+  send: () => requests.recycling('appBtService/qxBtSqUser', { id }, patient),
 })

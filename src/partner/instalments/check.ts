@@ -59,6 +59,7 @@ export function useBatteryScan(seller: () => string | undefined, subject?: strin
       async then(card) {
         if (!card) return showToast(unknownBattery(code, subject))
         await check.read({
+          overlay: '加载中~',
           load: () => checkGoodsBarCode(seller(), code, card.fgk_goods_sku),
           then: found => goOn(found, card, code),
         })

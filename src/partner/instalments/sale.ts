@@ -1,7 +1,7 @@
-import { computed, shallowRef, toRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { useKept } from '@/common/forms/draft'
+import { useKeptValue } from '@/common/forms/draft'
 import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
 import { isKnown } from '@/common/values/figures'
@@ -33,7 +33,7 @@ export function useSale(card: WarrantyCard, code: string) {
   const { fgk_goods_sku: sku } = card
   const merchant = useRecord(readMerchant)
   const rates = useRecord(() => readRates(sku))
-  const term = toRef(useKept('sale', { term: 3 as Term }), 'term')
+  const term = useKeptValue('sale', 3 as Term)
   const payment = shallowRef<Payment>()
   const action = useAction()
 

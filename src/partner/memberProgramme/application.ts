@@ -92,6 +92,7 @@ export function useApplication() {
   /** The entry page tells how the review goes. */
   function showReview() {
     rememberMember('EP')
+    page.page.finished = true
     page.later(2000, () => page.replacePage('/partner/pages/index/index'))
   }
 

@@ -15,8 +15,8 @@ import { dayChecks, isInArea } from './daily'
 import { attendanceUserId, isInside, isOutside, type ClockRecord, type ClockType } from './records'
 
 interface ClockInOptions {
-  /** The one that is due every day, by rules of its own; otherwise it stands at the beginning of a visit. */
-  daily?: boolean
+  /** The customer whose visit it begins. Without one it is that of the day, which has rules of its own. */
+  visited?: string | number
   /** Finds the place anew once the photo is taken; without it the place that `clockIn` was given counts. */
   locate?(): Promise<CurrentPlace | undefined>
 }
@@ -38,12 +38,9 @@ export const clockDay = () => dateText(Date.now(), 'YYYY-M-D')
 
 const overlay = '识别中...'
 
-interface Day {
-  clockIns: ClockRecord[]
-}
-
 /** Clocks the user in with a photo of the face. `ClockInCards` shows how it ended. */
-export function useClockIn({ daily = false, locate }: ClockInOptions = {}) {
+export function useClockIn({ visited, locate }: ClockInOptions) {
+  const daily = visited === undefined
   const userId = attendanceUserId()
   const user = useRecord(() => readAttendanceUser(userId), {
     // Others open the same visit form and never clock in.
@@ -73,7 +70,8 @@ export function useClockIn({ daily = false, locate }: ClockInOptions = {}) {
   async function attempt(place: CurrentPlace): Promise<boolean | string> {
     const day = clockDay()
     const inside = isInArea(place, user.data.value?.managerAreaStr)
-    const kind = !daily ? 'at a visit' : inside ? 'inside' : 'outside'
+    const kind = daily ? (inside ? 'inside' : 'outside') : `at ${visited}`
+    let clockIns: ClockRecord[] = []
     const ended = { photo: '', address: place.address, message: '' }
     const now = () => timeNow()
     let fields = {}
@@ -83,16 +81,16 @@ export function useClockIn({ daily = false, locate }: ClockInOptions = {}) {
       .run({
         record: {
           name: `clock-in ${kind} of ${userId} on ${day}`,
-          async read(): Promise<Day> {
-            const clockIns = await readClockIns(userId, day)
-            // One at a visit says nothing of the one that is due.
-            return { clockIns: daily ? clockIns.filter(each => isInside(each) || isOutside(each)) : clockIns }
+          async read() {
+            clockIns = await readClockIns(userId, day)
+            // One of another kind says nothing of this one.
+            return { count: (daily ? clockIns.filter(inside ? isInside : isOutside) : clockIns).length }
           },
-          isDone: (found: Day, before: Day) => found.clockIns.length > before.clockIns.length,
+          isDone: (now: { count: number }, before: { count: number }) => now.count > before.count,
         },
-        async before(found?: Day) {
+        async before() {
           close()
-          if (daily && !(await isDayOpen(found?.clockIns ?? [], inside))) return false
+          if (daily && !(await isDayOpen(clockIns, inside))) return false
           // It took long to get here: the camera needs another tap.
           if (!isTapFresh() && !(await showDialog({ text: '请拍摄人脸照片完成打卡', confirmText: '拍照' })))
             return false

@@ -4,7 +4,7 @@ import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
-import { useDraft } from '@/common/forms/draft'
+import { fillIn, useDraft } from '@/common/forms/draft'
 import { unlessRefused } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { Changed, digest, type ChangedRecord } from '@/common/records/recordChange'
@@ -48,7 +48,7 @@ export function useApplication() {
   const order = useRecord<Partial<RepairOrder>>(async () => {
     if (!orderNo) return {}
     const found = await readRepairOrder(orderNo)
-    if (found && !entered.filled) Object.assign(entered, applicationOf(found), { filled: true })
+    if (found && !entered.filled) fillIn(entered, () => Object.assign(entered, applicationOf(found), { filled: true }))
     return found
   })
   const tester = useRecord(readTester, { lazy: !isShop })

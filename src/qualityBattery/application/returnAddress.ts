@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
+import { fillIn } from '@/common/forms/draft'
 import type { Action } from '@/common/records/action'
 import { buyingShopId } from '@/common/trade/purchase'
 import { useRecord } from '@/common/records/record'
@@ -36,7 +37,8 @@ export function useReturnAddress(entered: Application, forShop: boolean, action:
     const dealer: (DealerRecord & { areaId?: string | number }) | undefined =
       (ownDealerId() && (await readDealer(ownDealerId()))) || undefined
     // The user may have picked one in the meantime.
-    if (dealer && !entered.address) take({ ...dealer, dealerAreaId: dealer.areaId || dealer.dealerAreaId })
+    if (dealer && !entered.address)
+      fillIn(entered, () => take({ ...dealer, dealerAreaId: dealer.areaId || dealer.dealerAreaId }))
     return dealer
   }
   useRecord(takeRegistered, { lazy: forShop || Boolean(entered.orderNo || entered.address) })

@@ -35,7 +35,7 @@ export function usePurchase(line: () => CreditLineChoice) {
   const lost = useLostOrder('bought')
   const entry = useDraft('purchase', { ...emptyEntry })
   /** The credit line that it is entered for. */
-  const chosen = useKept('line', { key: '' })
+  const chosen = useKept('line', { key: '', wasCovered: false })
   const showsLimit = ref(false)
 
   function empty() {
@@ -51,12 +51,11 @@ export function usePurchase(line: () => CreditLineChoice) {
   }
 
   // Back from another page the next car owner is served, unless the user only went to look for a missing order.
-  let wasCovered = false
-  page.onHide(cause => (wasCovered = cause === 'covered'))
+  page.onHide(cause => (chosen.wasCovered = cause === 'covered'))
   page.onShow(first => {
-    if (chosen.key !== keyOf(line()) || (wasCovered && !lost.isLost.value)) empty()
+    if (chosen.key !== keyOf(line()) || (chosen.wasCovered && !lost.isLost.value)) empty()
     if (!first) void readCredit()
-    wasCovered = false
+    chosen.wasCovered = false
   })
 
   function weigh() {

@@ -10,6 +10,7 @@ import { actingUserId } from '@/common/session/roles'
 import { NetworkError } from '@/platform/http'
 import { companyId, ownCompanyId, recyclingPlatform, recyclingUserId } from '@/common/session/recyclingAccount'
 import { addedRow } from '@/common/records/addedRow'
+import { removedRow } from '@/common/records/removedRow'
 import { digestOf } from '../login/accountForm'
 import type { RecycleLoginForm } from '../login/records'
 import { readDrivers, type TransportDriver } from '../transferForm/calls'
@@ -94,16 +95,7 @@ export function saveDriver(form: DriverForm, driver: TransportDriver): Change {
 }
 
 export const deleteDriver = (driver: TransportDriver): Change => ({
-  record: {
-    name: `driver ${driver.carId}`,
-    async read() {
-      // Only a list can show that the driver is gone; a reply without one shows nothing.
-      const left = dataOf(await callTransfers<TransportDriver[]>('getDriverList', { page: 0 }))
-      return Array.isArray(left) ? { isListed: left.some(({ carId }) => sameCode(carId, driver.carId)) } : undefined
-    },
-    shown: { isListed: true },
-    isDone: (now: { isListed: boolean }) => !now.isListed,
-  },
+  record: removedRow(`driver ${driver.carId}`, readDrivers, ({ carId }) => sameCode(carId, driver.carId)),
   send: () =>
     requests.recycling('baseRecordWebController/deleteTransportUser', {
       recordId: companyOf(driver),

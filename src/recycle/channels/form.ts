@@ -65,6 +65,8 @@ export function useChannelForm(rules: ChannelFormRules) {
         isPauseOver.value = false
         later(savePause, () => (isPauseOver.value = true))
       },
+      // The list shows whether an earlier try has filed it.
+      changed: () => leave(2000),
       then() {
         showToast('保存成功')
         leave(2000)

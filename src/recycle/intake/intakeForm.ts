@@ -3,7 +3,7 @@ import { usePage } from '@/app/page'
 import { useAction } from '@/common/records/action'
 import { useLostOrder } from '@/common/records/lostOrder'
 import { problemOf, showProblem } from '@/common/forms/checks'
-import { useDraft } from '@/common/forms/draft'
+import { fillIn, useDraft } from '@/common/forms/draft'
 import { useLookUp } from '@/common/records/lookUp'
 import { useRecord } from '@/common/records/record'
 import { sideRead } from '@/common/records/sideRead'
@@ -50,7 +50,7 @@ export function useIntakeForm() {
 
   const brandIds = useBrandIds(
     () => (entered.fixed.includes('brand') && !entered.choice.brandId ? entered.choice.brand : ''),
-    choose,
+    ids => fillIn(entered, () => choose(ids)),
   )
 
   /** A weight or plates that were typed while the record was on its way stay. */

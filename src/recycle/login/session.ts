@@ -4,7 +4,7 @@ import { usePage, type Navigation } from '@/app/page'
 import { defineHandOver } from '@/common/navigation/handOver'
 import { retakeAccount, takeRecyclingAccount } from '@/common/session/accounts'
 import { accountsOf, emptySession, keepRecyclingSession, updateLoginReply } from '@/common/session/current'
-import { entryPage, firstPage, recyclingLogin } from '@/common/session/home'
+import { entryPage, firstPage, recyclingLogin, recyclingStart } from '@/common/session/home'
 import type { BatteryAccount } from '@/common/session/records'
 import { forgetUserStorage } from '@/common/navigation/userStorage'
 import { protectedStore } from '@/platform/protectedStore'
@@ -85,7 +85,7 @@ export function useWayOut() {
   const { backTo, onClose, onHide } = usePage()
   watchEffect(() => {
     if (globalData.loginReply) backTo(firstPage())
-    else backTo(storage.getText('loginTokenPartner') ? entryPage : '/recycle/pages/index/index')
+    else backTo(storage.getText('loginTokenPartner') ? entryPage : recyclingStart)
   })
   // A main session that lives on needs the account again that it gave up.
   onHide(retakeAccount)

@@ -3,6 +3,7 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { showProblem } from '@/common/forms/checks'
+import { briefly } from '@/common/navigation/pause'
 import { isSet, sameCode } from '@/common/values/codes'
 import { useLostOrder } from '@/common/records/lostOrder'
 import { exact, fixed } from '@/common/values/numbers'
@@ -36,6 +37,8 @@ interface Query {
 }
 
 export const noSeller = '请选择回收渠道'
+
+const creditPatience = 5000
 
 /** A provider or a transfer point enters what it collects from one seller. */
 export function useCollection() {
@@ -153,15 +156,16 @@ export function useCollection() {
     },
   )
 
-  /** A transfer point with a factory's credit says on a page of its own who pays. True when that page took over. */
+  /**
+   * A transfer point with a factory's credit says on a page of its own who pays. True when that page took over: also
+   * where the credit could not be read, since there it is read again, and can be left out.
+   */
   async function handsOn(order: CollectionOrderRecord) {
-    if (!isTransferPoint() || !(await hasFactoryLines())) return false
+    if (!isTransferPoint() || (await briefly(quietly(hasFactoryLines()), creditPatience)) === false) return false
     const recordId = sellerId()
     // Without the seller's id the backend would answer with the lines of all sellers.
-    const [summary, [line]] = await Promise.all([
-      readCreditSummary(),
-      isSet(recordId) ? readLinesBetween(recordId, companyId()) : [],
-    ])
+    const credit = Promise.all([readCreditSummary(), isSet(recordId) ? readLinesBetween(recordId, companyId()) : []])
+    const [summary, [line] = []] = (await briefly(quietly(credit), creditPatience)) ?? []
     if (summary?.type === toCarOwner && !toRepay(line).gt(0)) return false
     chosenParty.set({ ...seller.value })
     orderToConfirm.set({ ...order, recordId })

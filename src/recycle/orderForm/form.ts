@@ -71,7 +71,10 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
 
   // Prices can arrive after the type was chosen. A line that has its subtotal keeps it until it is changed.
   watch(prices, now => {
-    entered.list = entered.list.map(line => (!line.goodsPayPrice && priceOf(line, now) ? workedOut(line, now) : line))
+    const lacksPrice = (line: OldBatteryLine) => !line.goodsPayPrice && priceOf(line, now)
+    // Every other list is taken for a new one, whose cards are read again.
+    if (entered.list.some(lacksPrice))
+      entered.list = entered.list.map(line => (lacksPrice(line) ? workedOut(line, now) : line))
   })
 
   /** By this the purchases of a trade-in find the order that they were placed for, also after a reload. */

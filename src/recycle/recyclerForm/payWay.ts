@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { useDraft } from '@/common/forms/draft'
+import { fillIn, useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
 import { sideRead } from '@/common/records/sideRead'
 import { isEmpty } from '../amounts'
@@ -48,10 +48,11 @@ export function usePayWay() {
     settle()
   }
 
-  watch(credit.data, () => {
+  function fitToCredit() {
     if (!entered.radioChkValue || !limitMoney.value) changeWay(limitMoney.value > 0 ? '1' : '2')
     else settle()
-  })
+  }
+  watch(credit.data, () => fillIn(entered, fitToCredit))
 
   const confirming = ref(false)
 

@@ -1,5 +1,5 @@
-import { computed, toRef } from 'vue'
-import { useKept } from '@/common/forms/draft'
+import { computed } from 'vue'
+import { useKeptValue } from '@/common/forms/draft'
 import type { LoadOptions } from '@/common/records/loading'
 import { useRecord } from '@/common/records/record'
 import { sameCode } from '@/common/values/codes'
@@ -24,7 +24,7 @@ export function usePlatforms(
   { reportId = '', current = '0' }: FirstPlatform = {},
   options?: LoadOptions,
 ) {
-  const chosen = toRef(useKept('platform', { id: reportId }), 'id')
+  const chosen = useKeptValue('platform', reportId)
   const record = useRecord(async () => {
     const rows = await read()
     chosen.value ||= rows[Number(current)]?.reportPlatformId ?? ''

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { splitCodes } from '@/common/values/codes'
-import { markSaved, useDraft } from '@/common/forms/draft'
+import { fillIn, useDraft } from '@/common/forms/draft'
 import { quietly } from '@/common/requests/quietly'
 import { daysAgo } from '@/common/values/dates'
 import { useRecord } from '@/common/records/record'
@@ -66,14 +66,15 @@ export function useEntries(toTransferPoint: boolean) {
   watch(stored.data, found => {
     if (!found || entered.isFilled) return
     const { order, lines } = found
-    entered.target ??= {
+    const target = entered.target ?? {
       record_id: order.toFactoryId,
       record_name: order.toFactoryName,
       record_address: order.toFactoryAddress,
       record_enterprise_properties: order.recordEnterpriseProperties,
       sys_platform: 'HSGC',
     }
-    Object.assign(entered, {
+    const entries = {
+      target,
       lines: lines.map(storedLine),
       toExceptDate: order.toExceptDate ?? '',
       imgs: splitCodes(order.toWbImg).filter(Boolean),
@@ -82,13 +83,12 @@ export function useEntries(toTransferPoint: boolean) {
       outRemark: order.toRemark ?? '',
       toZyNo: order.toZyNo ?? '',
       isFilled: true,
-    })
-    // Whoever taps while the order loads has entered nothing.
-    markSaved(entered)
+    }
+    fillIn(entered, () => Object.assign(entered, entries))
   })
 
   if (!editedId && !toTransferPoint)
-    void quietly(readLastPayee()).then(payee => (entered.receiver ||= String(payee ?? '')))
+    void quietly(readLastPayee()).then(payee => fillIn(entered, () => (entered.receiver ||= String(payee ?? ''))))
 
   return {
     entered,

@@ -176,6 +176,7 @@ export function useFactoryForm() {
     pricingDay.set(reportDay(entries))
     if (isSelfOperated.value) return shared.pickType()
     void action.read({
+      overlay: '加载中',
       load: prices.published,
       then(rows) {
         outsidePrices.set(rows)

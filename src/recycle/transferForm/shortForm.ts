@@ -22,6 +22,7 @@ export function useShortForm() {
   function addLines() {
     if (!recordId.value) return showProblem(noTransferPoint)
     void action.read({
+      overlay: '加载中',
       load: prices.published,
       then(rows) {
         transferPointPrices.set(rows)

@@ -46,7 +46,8 @@ export function usePalletList() {
   )
   const editable = ref(false)
   watch(list.state, state => {
-    if (state === 'loading') ticks.setAll(false)
+    // After a reload there are ticks before there are rows.
+    if (state === 'loading' && list.rows.value.length) ticks.setAll(false)
     if (state !== 'end') return
     const [first] = list.rows.value
     if (first) editable.value = isPallet && isInStock(first)

@@ -4,6 +4,7 @@ import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { addedRow } from '@/common/records/addedRow'
+import { removedRow } from '@/common/records/removedRow'
 import { cleaned } from '../customers/texts'
 
 type Code = string | number
@@ -92,14 +93,10 @@ export function saveAddress(fields: () => AddressFields): Change {
 }
 
 export const deleteAddress = ({ deliverId, dealerId }: DeliveryAddress, userId: Code): Change => ({
-  record: {
-    name: `address ${deliverId}`,
-    read: async () =>
-      dealerId
-        ? { isListed: (await readAddresses(dealerId)).some(row => sameCode(row.deliverId, deliverId)) }
-        : undefined,
-    shown: { isListed: true },
-    isDone: (now: { isListed: boolean }) => !now.isListed,
-  },
+  record: removedRow(
+    `address ${deliverId}`,
+    async () => (dealerId ? readAddresses(dealerId) : undefined),
+    row => sameCode(row.deliverId, deliverId),
+  ),
   send: () => requests.sfa('sfaDealer/delectSfaDealerDeliver', { userId: needed(userId), deliverId }),
 })

@@ -58,7 +58,7 @@ export function useCampaignCart(options: Omit<CartOptions, 'lazy'>) {
     })
   }
 
-  return { ...cart, notEmptied, empty, canOrder: computed(() => cart.ready.value && !notEmptied.value), order }
+  return { ...cart, notEmptied, empty, canOrder: computed(() => !cart.failed.value && !notEmptied.value), order }
 }
 
 export type CampaignCart = ReturnType<typeof useCampaignCart>

@@ -1,5 +1,5 @@
 import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
-import { showDialog, showToast } from '@/app/ui'
+import { showDialog, showLoading, showToast } from '@/app/ui'
 import { useAction, type Change } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
@@ -193,8 +193,15 @@ export function useCart(options: CartOptions) {
     return isEmpty
   }
 
-  /** Waits for the write that leaving a count field has just begun; false when that one failed. */
-  const settled = async () => (await pending.value) ?? true
+  /**
+   * For a tap: waits until the cart is read, and for a write that is out, such as the one that leaving a count field has
+   * just begun. False when that failed.
+   */
+  async function settled() {
+    if (!pending.value && record.state.value !== 'waiting') return true
+    const close = showLoading()
+    return (pending.value ?? quietly(record.read()).then(Boolean)).finally(close)
+  }
 
   const hasGoods = () => passes([[total.value < 1, '请选择商品']])
 
@@ -208,6 +215,8 @@ export function useCart(options: CartOptions) {
     record,
     /** It has been read. Until then no count is known, and none is written. */
     ready,
+    /** It could not be read: only a retry leads on. */
+    failed: computed(() => ['lost', 'refused'].includes(record.state.value)),
     lines,
     total,
     countOf,

@@ -1,4 +1,5 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, toRefs, watch } from 'vue'
+import { useKept } from '@/common/forms/draft'
 import { usePagedList } from '@/common/records/pagedList'
 import { listIn } from '@/common/requests/reply'
 import { brandIndex } from './brands'
@@ -6,13 +7,17 @@ import { findModels, readBrands, readEngines, readMakers, type Car, type CarMode
 
 /** The way from a brand over maker, car and model to a displacement and year. */
 export function useCarChoice() {
-  const car = reactive({ cm_brand: '', cm_factory: '', cm_model: '' })
-  const engine = shallowRef<Engine>()
-  /** The place in the index at which the brand was tapped. */
-  const brandId = ref('')
-  /** The models of a car that has several, until one is chosen. */
-  const models = shallowRef<string[]>([])
-  const searched = ref('')
+  const car = useKept('car', { cm_brand: '', cm_factory: '', cm_model: '' })
+  const { engine, brandId, models, searched } = toRefs(
+    useKept('car search', {
+      engine: undefined as Engine | undefined,
+      /** The place in the index at which the brand was tapped. */
+      brandId: '',
+      /** The models of a car that has several, until one is chosen. */
+      models: [] as string[],
+      searched: '',
+    }),
+  )
 
   const brands = usePagedList({ whole: true, load: async () => brandIndex(await readBrands()) })
   const makers = usePagedList({ whole: true, lazy: true, question: () => car.cm_brand, load: readMakers })
@@ -24,6 +29,10 @@ export function useCarChoice() {
     load: async (text: string): Promise<CarModel[]> => (text ? findModels(text) : []),
   })
   watch(searched, () => matches.restartKeepingRows())
+  // After a reload the next step stands there again.
+  if (searched.value) void matches.restart()
+  if (car.cm_brand) void makers.restart()
+  if (car.cm_model && !models.value.length) void engines.restart()
 
   function undoEngine() {
     engine.value = undefined

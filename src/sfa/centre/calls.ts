@@ -1,6 +1,7 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
+import { needed } from '@/common/requests/failure'
 import { dataOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
 import type { SalesUserDetail } from '@/common/session/records'
@@ -27,6 +28,7 @@ export async function readSalesRecord(): Promise<Pick<SalesUserDetail, 'listSub'
 export const askChangeCode = (mobile: string) => requests.sfa('/login/getCodeLogin', { mobile, type: '修改手机号' })
 
 export const changeMobile = (newMobile: string, code: string): Change => ({
-  send: () => requests.sfa('/common/changeMobile', { userId: globalData.salesAccount?.userId ?? '', newMobile, code }),
+  send: () =>
+    requests.sfa('/common/changeMobile', { userId: needed(globalData.salesAccount?.userId), newMobile, code }),
   maybeDone: '网络异常，手机号可能已修改，请稍后用新号码尝试登录',
 })

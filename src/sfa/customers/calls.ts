@@ -2,6 +2,7 @@ import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import type { ListPage } from '@/common/records/pagedList'
+import { removedRow } from '@/common/records/removedRow'
 import { anyDataOf, dataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import type { PurchaseOrder } from '@/sfa/orders/purchases'
 import type { Spot } from '@/platform/map/map'
@@ -116,12 +117,11 @@ export function linkSuppliers(dealerId: string, suppliers: SupplierRow[]): Chang
 }
 
 export const unlinkSupplier = (dealerId: string, linkId: string): Change => ({
-  record: {
-    name: `supplier link ${linkId}`,
-    read: async () => ({ isLinked: (await readSuppliers(dealerId)).some(supplier => linkIdOf(supplier) === linkId) }),
-    shown: { isLinked: true },
-    isDone: (now: { isLinked: boolean }) => !now.isLinked,
-  },
+  record: removedRow(
+    `supplier link ${linkId}`,
+    () => readSuppliers(dealerId),
+    supplier => linkIdOf(supplier) === linkId,
+  ),
   send: () => requests.sfa('sfaDealer/delectSfaDealerRela', { userId: needed(ownUserId()), relaId: linkId }),
 })
 

@@ -20,7 +20,7 @@ export function useCustomerDetail(dealerId: string) {
   // A visit that was just left may still be saving.
   usePage().onShow(() => afterLastSave(visits.refresh))
 
-  const action = useAction()
+  const action = useAction(suppliers.refresh)
   const unlink = (supplier: SupplierRow) =>
     action.run({
       ...unlinkSupplier(dealerId, linkIdOf(supplier)),

@@ -32,7 +32,7 @@ async function readDelivery(orderId: string) {
   if (!detail?.order.dealerName) return undefined
   // A lost read fails the page: a list that is saved without these rows would replace them.
   const saved = isIn(detail.order, 'complete') ? undefined : await unlessRefused(readSavedRows(orderId))
-  return { ...detail, order: { ...detail.order, orderId }, saved: saved ?? [] }
+  return { ...detail, order: { ...detail.order, orderId }, saved }
 }
 
 /** Delivers an order battery by battery. */

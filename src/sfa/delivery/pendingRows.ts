@@ -31,7 +31,8 @@ export function usePendingRows(orderId: string) {
     draft.set(isChanged() ? changed : undefined)
   }
 
-  function restore(orderGoods: SfaOrderLine[], onServer: PendingRow[]) {
+  /** @param onServer nothing where the backend refused to tell: what was removed from it counts later */
+  function restore(orderGoods: SfaOrderLine[], onServer?: PendingRow[]) {
     lines = orderGoods
     isKnown = true
     const { added, removed } = edits.value
@@ -39,10 +40,10 @@ export function usePendingRows(orderId: string) {
     const delivered = deliveredCodes(lines)
     const gone = withEdits(saved.value, edits.value).filter(row => hasBarcode(delivered, row.barcode)).length
     if (gone) showToast(`上次扫描的${gone}只电池已配送`)
-    saved.value = restorable(lines, onServer)
+    saved.value = restorable(lines, onServer ?? [])
     edit({
       added: restorable(lines, added),
-      removed: removed.filter(code => isPending(saved.value, code)),
+      removed: onServer ? removed.filter(code => isPending(saved.value, code)) : removed,
     })
   }
 

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { usePage } from '@/app/page'
+import { useKeptValue } from '@/common/forms/draft'
 import { useAction } from '@/common/records/action'
 import { usePagedList } from '@/common/records/pagedList'
 import { markAllRead, readCategories, type MessageCategory } from './calls'
@@ -17,7 +18,7 @@ export const categoryNames: Record<string, string | undefined> = {
 export function useCategories() {
   const { onShow, later, openPage } = usePage()
   const action = useAction()
-  const keyword = ref('')
+  const keyword = useKeptValue('search', '')
   /** Unset until it is known: "全部已读" needs the backend's word. */
   const unreadCount = ref<number>()
   let latest = 0

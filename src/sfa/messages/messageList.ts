@@ -1,6 +1,6 @@
-import { ref } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
+import { useKeptValue } from '@/common/forms/draft'
 import { useAction } from '@/common/records/action'
 import { isSet, sameCode } from '@/common/values/codes'
 import { usePagedList } from '@/common/records/pagedList'
@@ -13,7 +13,7 @@ import { follow, linkOf } from './links'
 export function useMessageList(infoType: string | undefined) {
   const { openPage } = usePage()
   const action = useAction()
-  const keyword = ref('')
+  const keyword = useKeptValue('search', '')
   const list = usePagedList({
     filters: { infoType, keyName: keyword },
     load: readMessages,

@@ -1,5 +1,6 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { usePage } from '@/app/page'
+import { useKept } from '@/common/forms/draft'
 import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
 import { queryDicList } from '@/common/requests/dictionary'
@@ -37,7 +38,7 @@ export function useReplenishmentReport(kind: ReportKind) {
   const { query } = usePage<{ reportType: string; startDate: string; endDate: string }>()
   const { reportType = '-1', startDate = '', endDate = '' } = query
   const action = useAction()
-  const choices = reactive({ keyName: '', userClass: '', intervalValue: '', orderByType: 2 })
+  const choices = useKept('filters', { keyName: '', userClass: '', intervalValue: '', orderByType: 2 })
   const list = usePagedList({
     filters: choices,
     question: () => ({ reportType, startDate, endDate, ...choices }),

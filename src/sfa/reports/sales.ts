@@ -53,6 +53,9 @@ export function visitFiguresOf({ actCount, newCount, dealerCount, visitMap }: Mo
   ]
 }
 
+/** What the volumes are counted in. */
+export type SalesUnit = 'num' | 'kvah'
+
 export interface Ring {
   segments: { name: string; colour: string; value: number }[]
   total: string

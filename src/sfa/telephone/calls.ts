@@ -1,12 +1,14 @@
 import type { Change } from '@/common/records/action'
+import type { ChangedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { isOneOf } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
 import { ownDealerId } from '../cart/buyer'
 import { actingIds } from '../orders/acting'
+import { readOrder } from '../orders/calls'
 import { newOrder, type ListedOrder } from '../orders/newOrders'
-import type { OrderKind, PlacedOrder } from '../orders/records'
+import { isIn, type OrderKind, type PlacedOrder } from '../orders/records'
 import { piecesIn } from './goodsLines'
 import type { RepOrder } from './order'
 
@@ -19,6 +21,17 @@ async function readTaken(dealerId: string) {
 /** Whether one of them is to be delivered. */
 export const hasDeliveryOrder = async (dealerId: string) =>
   (await readTaken(dealerId)).some(order => isOneOf(order.orderType, 'MOBILE', 'VISIT_DELI'))
+
+/** An order can be edited until a supplier has taken it. */
+const openOrder = (orderId: string): ChangedRecord<{ isOpen: boolean }> => ({
+  name: `entries of sales order ${orderId}`,
+  async read() {
+    const order = (await readOrder(orderId))?.order
+    return order && { isOpen: isIn(order, 'toConfirm', 'toTake') }
+  },
+  shown: { isOpen: true },
+  isDone: () => false,
+})
 
 /** Makes a new order, or replaces the one that `orderId` names. `found` gives a new one whose answer was lost. */
 export function submitOrder(order: RepOrder): { change: Change<PlacedOrder>; found?(): PlacedOrder | undefined } {
@@ -36,7 +49,7 @@ export function submitOrder(order: RepOrder): { change: Change<PlacedOrder>; fou
       goodsArray,
       ...actingIds(),
     })
-  if (orderId) return { change: { send } }
+  if (orderId) return { change: { record: openOrder(orderId), send } }
 
   const unseen = [goodsArray, visitId, orderType]
   const { record, found } = newOrder(

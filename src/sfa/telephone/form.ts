@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { useDraft } from '@/common/forms/draft'
+import { fillIn, useDraft } from '@/common/forms/draft'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { networkText } from '@/common/requests/reply'
@@ -30,8 +30,8 @@ function useEntries() {
 async function checkKind(order: RepOrder) {
   const hasOne = await quietly(hasDeliveryOrder(order.dealerId))
   if (hasOne === undefined) return showToast(networkText)
-  order.kindChoice = hasOne ? 'open' : 'given'
-  if (hasOne) order.orderType = ''
+  const kind = hasOne ? ({ kindChoice: 'open', orderType: '' } as const) : ({ kindChoice: 'given' } as const)
+  fillIn(order, () => Object.assign(order, kind))
 }
 
 /** A rep's order for a customer: by telephone, on a visit, or an existing one that is edited. */
@@ -40,7 +40,7 @@ export function useOrderForm() {
   const order = useEntries()
 
   const edited = useRecord(() => readOrder(order.orderId), { lazy: !order.unread })
-  watch(edited.data, info => info && Object.assign(order, entriesOfOrder(info)))
+  watch(edited.data, info => info && fillIn(order, () => Object.assign(order, entriesOfOrder(info))))
   if (order.mode === 'edit') setTitle('编辑订单')
   if (order.mode === 'visit' && order.visitId && order.kindChoice === 'unknown') void checkKind(order)
 

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { fillIn } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
 import type { ManagedSupplier, SupplierSettlementAccount } from '../records'
 import { readSettlementAccounts } from './calls'
@@ -29,7 +30,7 @@ export function usePayee(entry: EditedEntry, { keeps = false } = {}) {
   /** The payee that the awaited answer may replace. */
   let replaceable: string | undefined
   watch(accounts.data, rows => {
-    if (rows?.length && typed() === replaceable) fill(rows[0])
+    if (rows?.length && typed() === replaceable) fillIn(entry, () => fill(rows[0]))
   })
 
   function ask(most: number, replaces: boolean) {

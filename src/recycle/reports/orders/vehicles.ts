@@ -1,5 +1,5 @@
 import { computed, watch, type Ref } from 'vue'
-import { markSaved, useDraft } from '@/common/forms/draft'
+import { fillIn, useDraft } from '@/common/forms/draft'
 import { emptyVehicle, tooManyVehicles } from '../form/vehicles'
 import { hasRoom } from '../form/lines'
 import { driversOf, sentDriver, type ReportDriverLine, type ReportOrderDetail } from '../records'
@@ -29,8 +29,7 @@ export function useVehicles(detail: Ref<ReportOrderDetail | undefined>) {
     const stored = saved.value.map(textOf)
     draft.added = draft.added.filter(vehicle => !stored.includes(textOf(vehicle)))
     if (stored.length || draft.added.length) return
-    draft.added = [emptyVehicle()]
-    markSaved(draft)
+    fillIn(draft, () => (draft.added = [emptyVehicle()]))
   })
 
   const all = computed(() =>

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { removedRow } from '@/common/records/removedRow'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { needed } from '@/common/requests/failure'
@@ -82,15 +83,7 @@ export function addSupplier(supplier: () => NewSupplier): Change {
 }
 
 export const deleteSupplier = (recordId: Id): Change => ({
-  record: {
-    name: `supplier ${recordId}`,
-    async read() {
-      const all = await readAllSuppliers()
-      return all && { isListed: all.some(row => sameCode(row.recordId, recordId)) }
-    },
-    shown: { isListed: true },
-    isDone: (now: { isListed: boolean }) => !now.isListed,
-  },
+  record: removedRow(`supplier ${recordId}`, readAllSuppliers, row => sameCode(row.recordId, recordId)),
   send: () =>
     requests.recycling('reportOrderService/deleteFqdwdSupplierInfo', {
       recordId: needed(recordId, '未找到该供应商'),
