@@ -36,7 +36,7 @@ test('without a month the report is on the user, whatever id the address names',
   expect(lastSent(practice, 'ydReportService/getYdReportByFwsUserId')).toMatchObject({ month, fwsUserId: '100101' })
 })
 
-test('a shop goes from its score to one terminal', async () => {
+test('a shop goes from its score to one customer', async () => {
   const practice = await openApp('/sfa/pages/youdian/yd/statistics3', 'youdian')
   await tap('查看终端统计明细数据')
   await says('江岸区后湖快修店')
@@ -88,7 +88,7 @@ test("a scorecard's hints follow its figures, and a thin one shows zeros", async
   await says('后湖优店')
 })
 
-test('a provider searches the terminals behind its assessment', async () => {
+test('a provider searches the shops behind its assessment', async () => {
   const practice = await openApp('/partner/pages/youdian/examine', 'largeProvider')
   await tap('查看各终端明细数据')
   await isOn('sfa/pages/youdian/zd-detail')

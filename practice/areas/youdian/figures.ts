@@ -1,5 +1,5 @@
 import { rate } from '@/common/values/figures'
-import { customerStatuses } from '@/youdian/statistics/terminals'
+import { customerStatuses } from '@/youdian/statistics/customers'
 import type {
   DealerProviderRow,
   ProgrammeMonthFigures,
@@ -7,9 +7,9 @@ import type {
   ProgrammeYearFigures,
   ProviderProgrammeReport,
   ProviderStandardRow,
-  TerminalFiguresRow,
-  TerminalMonthReport,
-  TerminalOrders,
+  CustomerFiguresRow,
+  CustomerMonthReport,
+  CustomerOrders,
 } from '@/youdian/statistics/calls'
 import { monthOf } from '@/common/values/dates'
 import { cutPage, ok, type Area, type Handler, type Link, type World } from '../../practice'
@@ -135,7 +135,7 @@ const trades = ['汽车维修中心', '电瓶经营部', '轮胎服务店', '重
 const states = [...Object.keys(customerStatuses), null]
 
 /** The terminals of a shop, and many more that have no account. */
-function terminalsOf({ users }: World, shop: string): Shop[] {
+function customersOf({ users }: World, shop: string): Shop[] {
   const known = [...users.values()]
     .filter(({ record }) => record.userType === 'ZDS' && record.userPid === shop)
     .map(({ record }) => ({ id: record.userId, name: record.userRecordName }))
@@ -154,7 +154,7 @@ const isChain = (id: string) => (Number(id) % 4 === 1 ? 1 : 0)
 
 const terminals: Handler = ({ fields }, world) => {
   const { month, ydUserId, userName, customerStatus, chain } = fields
-  const rows = terminalsOf(world, ydUserId).map(({ id, name }): TerminalFiguresRow => {
+  const rows = customersOf(world, ydUserId).map(({ id, name }): CustomerFiguresRow => {
     const counts = sales(id, month)
     return {
       userId: id,
@@ -193,7 +193,7 @@ const terminalMonths: Handler = ({ fields: { userId } }) => {
         visitNum: all('visitNum'),
       },
     ],
-  } satisfies TerminalMonthReport)
+  } satisfies CustomerMonthReport)
 }
 
 function ordersOf({ users }: World, provider: string, { monthData, recordInfo }: Fields) {
@@ -208,7 +208,7 @@ function ordersOf({ users }: World, provider: string, { monthData, recordInfo }:
     .map(({ record }) => {
       const order_num = someOf(record.userId, monthData, 14)
       return { user_record_name: record.userRecordName, order_num, zbk_num: Math.floor(order_num * 0.7) }
-    }) satisfies TerminalOrders[]
+    }) satisfies CustomerOrders[]
 }
 
 function providerRow(world: World, userId: string, monthData: string): DealerProviderRow {

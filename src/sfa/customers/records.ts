@@ -1,4 +1,4 @@
-import type { CustomerClass } from '@/youdian/statistics/terminals'
+import type { CustomerClass } from '@/youdian/statistics/customers'
 import { sameCode } from '@/common/values/codes'
 import { defineHandOver } from '@/common/navigation/handOver'
 

@@ -9,7 +9,7 @@ type Figure = string | number | null
 export interface BoardRow {
   ydUserName?: string
   monthStr?: string | null
-  /** 1: for its sales, otherwise for its active terminals. */
+  /** 1: for its sales, otherwise for its active customers. */
   salesStart?: string | number
   score?: Figure
 }

@@ -7,7 +7,7 @@ import { sessionUser } from '@/common/session/current'
 
 type Code = string | number
 
-export interface ChainTerminal {
+export interface ApprovedShop {
   user_id: Code
   user_record_name?: string
   user_contact_name?: string
@@ -15,10 +15,10 @@ export interface ChainTerminal {
   user_address?: string
 }
 
-/** The user's approved terminals that are no chain store yet. */
-export const readTerminals = async () =>
+/** The user's approved shops that are no chain store yet. */
+export const readShops = async () =>
   rowsOf(
-    await requests.recycling<ChainTerminal[]>(
+    await requests.recycling<ApprovedShop[]>(
       'appUserService/queryZdsListByApp',
       {
         operationUserId: sessionUser()?.userId,
@@ -44,7 +44,7 @@ export const applyForChain = (userId: Code): Change => ({
 /** Waits for the manager, refused, passed. */
 export type ChainStoreStatus = 1 | -1 | 2
 
-export interface ChainStoreApplication extends Omit<ChainTerminal, 'user_id'> {
+export interface ChainStoreApplication extends Omit<ApprovedShop, 'user_id'> {
   id: Code
   status_note?: string
   /** Why it was refused. */

@@ -85,7 +85,7 @@ export const readScorecard = async (month: string): Promise<ProgrammeScorecard> 
     ),
   ) ?? {}
 
-export interface TerminalFiguresRow extends Figures<
+export interface CustomerFiguresRow extends Figures<
   'saleNum' | 'saleNumYear' | 'proNum' | 'proNumYear' | 'zavNum' | 'zavNumYear' | 'visitNum'
 > {
   userId: string | number
@@ -93,7 +93,7 @@ export interface TerminalFiguresRow extends Figures<
   customerStatus?: string | null
 }
 
-export interface TerminalQuestion {
+export interface CustomerQuestion {
   month: string
   userName: string
   customerStatus: string
@@ -101,9 +101,9 @@ export interface TerminalQuestion {
   chain: string
 }
 
-/** The terminals that the user's shop serves. */
-export async function readTerminals(question: TerminalQuestion) {
-  const found = await requests.recycling<{ dataList?: Maybe<TerminalFiguresRow[]> }>(
+/** The customers that the user's shop serves. */
+export async function readCustomers(question: CustomerQuestion) {
+  const found = await requests.recycling<{ dataList?: Maybe<CustomerFiguresRow[]> }>(
     'ydReportService/getZdsReportByYdUserId',
     { ydUserId: sessionUser()?.userId, ...question },
     patient,
@@ -111,23 +111,23 @@ export async function readTerminals(question: TerminalQuestion) {
   return listIn(dataOf(found)?.dataList)
 }
 
-export interface TerminalMonth extends Figures<'saleNum' | 'proNum' | 'zavNum' | 'visitNum'> {
+export interface CustomerMonth extends Figures<'saleNum' | 'proNum' | 'zavNum' | 'visitNum'> {
   month?: string
 }
 
-export interface TerminalMonthReport {
+export interface CustomerMonthReport {
   chain?: Figure
   /** The month from which it counts. */
   ydKhny?: string
   /** The last one sums up the year. */
-  reportList?: Maybe<TerminalMonth[]>
+  reportList?: Maybe<CustomerMonth[]>
 }
 
-export const readTerminalMonths = async (userId: string): Promise<TerminalMonthReport> =>
-  dataOf(await requests.recycling<TerminalMonthReport>('ydReportService/getZdsReportByUserId', { userId }, patient)) ??
+export const readCustomerMonths = async (userId: string): Promise<CustomerMonthReport> =>
+  dataOf(await requests.recycling<CustomerMonthReport>('ydReportService/getZdsReportByUserId', { userId }, patient)) ??
   {}
 
-/** A provider's terminals in a month. */
+/** A provider's customers in a month. */
 export interface DealerProviderRow extends Figures<'order_zds_num' | 'order_num' | 'zc_zds_num' | 'pf_num'> {
   user_record_name?: string
 }
@@ -157,13 +157,13 @@ export const readDealerProviders = async (question: MonthSearch) =>
     }),
   )
 
-export interface TerminalOrders extends Figures<'order_num' | 'zbk_num'> {
+export interface CustomerOrders extends Figures<'order_num' | 'zbk_num'> {
   user_record_name?: string
 }
 
-export const readTerminalOrders = async (question: MonthSearch) =>
+export const readCustomerOrders = async (question: MonthSearch) =>
   rowsOf(
-    await requests.recycling<TerminalOrders[]>('userReportService/queryYdZdsList', {
+    await requests.recycling<CustomerOrders[]>('userReportService/queryYdZdsList', {
       userId: sessionUser()?.userId,
       ...question,
       ...allRows,

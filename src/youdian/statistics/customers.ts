@@ -4,7 +4,7 @@ export interface CustomerClass {
   colour: string
 }
 
-/** How a terminal stands in the programme, in the order of the filter and the colours of the customer classes. */
+/** How a customer stands in the programme, in the order of the filter and the colours of the customer classes. */
 export const customerStatuses = {
   HYXK: { text: '活跃新开', colour: 'var(--blue)' },
   HYJK: { text: '活跃健康', colour: 'var(--green)' },
