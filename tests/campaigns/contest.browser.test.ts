@@ -194,6 +194,21 @@ test.each(['refused', 'lost', 'answer lost', 'asked by a colleague', 'done'])(
   },
 )
 
+test('a provider whose tier has moved since may challenge the next one', async () => {
+  setClock(5, 9)
+  const practice = practiceIn(1)
+  let dLj = '3'
+  practice.override(`${service}/queryDealerPM`, () => done({ dealerDto: { dLj, dLjAudit: 0 } }))
+  await openApp(`${pages}/index`, 'provider', practice)
+  await expect.element(button('量级挑战')).toBeVisible()
+  dLj = '2'
+  await tap('量级挑战')
+  await tap('确定')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(challenge)).toEqual([])
+  await expect.element(button('量级挑战')).toBeEnabled()
+})
+
 test('figures that could not be read are no missing tier, which may be challenged', async () => {
   setClock(5, 9)
   const practice = practiceIn(1)

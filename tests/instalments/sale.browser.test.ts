@@ -258,6 +258,21 @@ test.for([
   expect(practice.sent(create)).toMatchObject([{ userId: '100101', ckUserId: '100201', amount: '980.00' }])
 })
 
+test('a price that has changed since is shown before anything is sold for it', async () => {
+  const practice = await openSale()
+  await says('￥980.00')
+  practice.override(rates, async (_request, next) => {
+    const reply = await next<{ data: object }>()
+    return { ...reply, data: { ...reply.data, skuPrice: '1080.00' } }
+  })
+  await tap('二维码收款')
+  await says('分期价格已有变化，请核对')
+  await says('￥1080.00')
+  expect(practice.sent(create)).toEqual([])
+  await tap('二维码收款')
+  await expect.poll(() => practice.sent(create)).toMatchObject([{ amount: '1080.00' }])
+})
+
 test('a price that the backend does not have is no price', async () => {
   const practice = startPractice()
   practice.override(rates, () => ok(''))

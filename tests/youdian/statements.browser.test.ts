@@ -1,5 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { globalData } from '@/app/globalData'
+import { pause } from '@/common/navigation/pause'
 import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
 import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
@@ -247,4 +249,22 @@ test('while another month waits, the shop stays on its statement', async () => {
   await says('操作成功')
   await expect.poll(() => button('确认').elements().length).toBe(1)
   await isOn(`${at}/billingDetails`)
+})
+
+test('a late answer for a former user leaves the notice of the next one', async () => {
+  const practice = startPractice()
+  const entries = [...practice.world.statementEntries.values()]
+  for (const entry of entries) entry.status = entry.ydSecId === shop ? '1' : '3'
+  let answer = () => {}
+  practice.override(`${service}/getOne`, async (_request, next) => {
+    await new Promise<void>(resolve => (answer = resolve))
+    return next()
+  })
+  await openApp(`${at}/billingDetails?id=972009&qr=true`, 'remindedShop', practice)
+  await expect.poll(() => practice.sent(`${service}/getOne`)).toHaveLength(1)
+  await openHome('youdian', practice)
+  await says(notice)
+  answer()
+  await pause(100)
+  expect(globalData.loginReply?.ydSecBillsConfirm).toBe(shop)
 })

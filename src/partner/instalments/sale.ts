@@ -6,7 +6,7 @@ import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
 import { isKnown } from '@/common/values/figures'
 import { useRecord, type LoadedRecord } from '@/common/records/record'
-import { brokenText } from '@/common/requests/reply'
+import { brokenText, Refusal } from '@/common/requests/reply'
 import type { WarrantyCard, InstalmentCheck } from '@/home/warranty/records'
 import { createOrder, readMerchant, readRates } from './calls'
 import { tellUnsold } from './check'
@@ -37,6 +37,11 @@ export function useSale(card: WarrantyCard, code: string) {
   const payment = shallowRef<Payment>()
   const action = useAction()
 
+  const values = computed(() => termValues(rates.data.value ?? {}, term.value))
+  const amount = computed(() => amountOf(rates.data.value ?? {}, term.value))
+  /** What the shop has read, and told the car owner. */
+  const offer = () => rates.data.value && JSON.stringify([amount.value, values.value])
+
   const openOrder = (orderId: unknown) => replacePage('/partner/pages/jdbt/detail', { orderId })
 
   /** Whether the battery can still be sold, on the account that sells it. */
@@ -65,7 +70,10 @@ export function useSale(card: WarrantyCard, code: string) {
       },
       async before() {
         if (!isForSale(found ?? (await check()))) return false
-        const [account, prices = {}] = await Promise.all([known(merchant), known(rates)])
+        // The page may have stood open for long.
+        const told = offer()
+        const [account, prices = {}] = await Promise.all([known(merchant), rates.read()])
+        if (told && told !== offer()) throw new Refusal({ status: 0 }, '分期价格已有变化，请核对')
         fields = orderFields(card, account ?? {}, prices, term.value)
         if (isKnown(fields.amount)) return true
         showToast('未查询到该电池的分期价格，请稍后再试')
@@ -92,8 +100,7 @@ export function useSale(card: WarrantyCard, code: string) {
     merchant,
     rates,
     term,
-    values: computed(() => termValues(rates.data.value ?? {}, term.value)),
-    amount: computed(() => amountOf(rates.data.value ?? {}, term.value)),
+    values,
     payment,
     sell,
     selling: action.running,

@@ -9,7 +9,7 @@ import { useAction } from '@/common/records/action'
 import { entriesIn, sameCode } from '@/common/values/codes'
 import { readIsChief } from '@/common/trade/provinceChief'
 import { useRecord } from '@/common/records/record'
-import { sessionUser } from '@/common/session/current'
+import { sameSession, sessionUser } from '@/common/session/current'
 import {
   auditProgrammeShop,
   endNotice,
@@ -43,9 +43,11 @@ export function useProgrammeShopForm(form: FormName, generation: Generation) {
     return id ? readProgrammeShop(generation, id) : form === 'filing' ? {} : undefined
   }
   async function load() {
+    const isSameSession = sameSession()
     const [shop, isChief] = await Promise.all([read(), !byShop && isManager() && readIsChief()])
     // Answered already: the notice on the home tells of whatever stands now.
-    if (byShop && shop && !sameCode(shop.yd_status, form === 'filing' ? 12 : 16)) void endNotice(Number(shop.yd_status))
+    const isWaiting = sameCode(shop?.yd_status, form === 'filing' ? 12 : 16)
+    if (byShop && shop && !isWaiting && isSameSession()) void endNotice(Number(shop.yd_status))
     return shop && { shop, isChief }
   }
   const record = useRecord(load)

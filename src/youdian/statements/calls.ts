@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { patient, requests } from '@/common/requests/backend'
 import { fileIds, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf } from '@/common/requests/reply'
-import { neededUserId, sessionUser, updateLoginReply } from '@/common/session/current'
+import { neededUserId, sameSession, sessionUser, updateLoginReply } from '@/common/session/current'
 import { newRecord, type Left } from '../newRecord'
 import {
   entriesOf,
@@ -38,8 +38,10 @@ export async function readStatement(ydSecId: Id): Promise<ProgrammeStatement | u
 
 /** For the shop itself: once it has answered everything, the notice on its home ends, also as a reload finds it. */
 export async function readOwnStatement(ydSecId: Id) {
+  const isSameSession = sameSession()
   const statement = await readStatement(ydSecId)
-  if (statement && isAnswered(statement)) updateLoginReply(reply => ({ ...reply, ydSecBillsConfirm: '' }))
+  if (statement && isAnswered(statement) && isSameSession())
+    updateLoginReply(reply => ({ ...reply, ydSecBillsConfirm: '' }))
   return statement
 }
 
