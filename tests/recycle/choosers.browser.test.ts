@@ -262,9 +262,11 @@ describe('filing a channel', () => {
     await field('请输入联系人').fill('钱冬')
     await tap('确定')
     await says('记录已有变化，请核对')
-    await vi.advanceTimersByTimeAsync(2000)
     await expect.element(card('东城旧货行')).toBeVisible()
     expect(practice.world.channels.size).toBe(2)
+    // It may have been another one, which is not filed yet.
+    await tap('新增回收单位')
+    await expect.element(field('请输入联系人')).toHaveValue('钱冬')
   })
 
   it('offers the unit that exists before anything is saved', async () => {

@@ -54,6 +54,7 @@ test('a buyer weighs, keeps its entries over a reload, and receives once whateve
   await repaid().fill('600')
   await expect.element(repaid()).toHaveValue('500')
 
+  order.lines.reverse()
   await reloadApp()
   await expect.element(weight(0)).toHaveValue('12.30')
   await says('304.71')
@@ -321,6 +322,14 @@ test.each([
   await isOn(detail)
   await lacks('创建换新订单')
   await expect.element(weight(0)).toHaveValue('77')
+})
+
+test('nor does a shop order them after its provider has', async () => {
+  const { order } = await open('shop', 'tradeIn')
+  order.purchaseIds = ['920002']
+  await tap('创建换新订单')
+  await says('商品清单')
+  await isOn(detail)
 })
 
 test.each([

@@ -239,6 +239,7 @@ describe("a transfer point's receipt", () => {
     await says('请打卡签到')
     await checkIn('旧电称重照片', '1/3')
 
+    practice.world.outOrders.get(withAdvance)!.lines.reverse()
     await reloadApp()
     await expect.element(weight(types.below80)).toHaveValue('0.9')
     await expect.element(field('代付金额')).toHaveValue('3000')

@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { topPage } from '@/app/stack'
+import { openPage, topPage } from '@/app/stack'
 import { picksByGroup } from '@/recycle/stock/selection'
 import { gatheredCount } from '@/recycle/warehouse/gathered'
 import { startPractice } from '../../practice'
@@ -183,6 +183,23 @@ describe('a new pallet', () => {
     await says('上次提交已成功，请核对')
     expect(practice.sent(update)).toHaveLength(1)
     expect(gatheredCount()).toBe(0)
+  })
+
+  it('leaves alone the one before it, whose answer was lost', async () => {
+    const practice = await openGathered()
+    await says(firstCode)
+    practice.loseAnswer(update, rows)
+    await create()
+    await says(unknown)
+    practice.restore()
+    openPage(warehouse)
+    await tap('新建托盘码')
+    await tap('旧电库选择')
+    await pickType(types.above80)
+    await says('T2600000004')
+    await create()
+    await says('托盘码生成成功')
+    expect(content(practice, firstCode)).toEqual(['950009', '950010'])
   })
 })
 

@@ -1,3 +1,4 @@
+import { defineHandOver } from '@/common/navigation/handOver'
 import { sameCode } from '@/common/values/codes'
 import { companyId } from '@/common/session/recyclingAccount'
 import type { RecyclerChoice } from '../units/units'
@@ -18,6 +19,9 @@ export interface ChannelEntries {
   dgAddress: string
   areaAddress: string
 }
+
+/** What the form held when it gave way to the list, for whoever finds that it is not filed yet. */
+export const unfiledChannel = defineHandOver<ChannelEntries>('unfiledChannel', { taken: true })
 
 /** The `dgType` of a channel that a unit has filed itself. */
 export const selfFiled = '3'

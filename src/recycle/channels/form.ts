@@ -8,7 +8,7 @@ import { useLookUp } from '@/common/records/lookUp'
 import { quietly } from '@/common/requests/quietly'
 import { channelToCorrect, nameToFind } from '../units/handOvers'
 import { saveChannel } from './calls'
-import { entriesOf } from './channels'
+import { entriesOf, unfiledChannel } from './channels'
 import type { ChannelFormRules } from './formRules'
 
 const savePause = 5000
@@ -20,7 +20,7 @@ export function useChannelForm(rules: ChannelFormRules) {
   const entered = useDraft('channel', entriesOf())
   onOpen(() => {
     const toCorrect = channelToCorrect.take()
-    if (toCorrect) Object.assign(entered, rules.entriesOf(toCorrect))
+    Object.assign(entered, toCorrect ? rules.entriesOf(toCorrect) : unfiledChannel.take())
     if (query.supplierType === 'true') entered.dgIsDept = rules.kind()
   })
 
@@ -66,7 +66,10 @@ export function useChannelForm(rules: ChannelFormRules) {
         later(savePause, () => (isPauseOver.value = true))
       },
       // The list shows whether an earlier try has filed it.
-      changed: () => leave(2000),
+      changed() {
+        unfiledChannel.set({ ...entered })
+        leave()
+      },
       then() {
         showToast('保存成功')
         leave(2000)

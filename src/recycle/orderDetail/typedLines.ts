@@ -12,7 +12,10 @@ export type LineEntry = Partial<Pick<WorkingLine, 'og_goods_num' | 'goodsWeigth'
 export function useTypedLines(detail: () => OutOrderDetail) {
   const draft = useDraft('lines', { over: '', lines: [] as WorkingLine[] })
   const stored = computed(() => detail().goodsList.map(workingLine))
-  const version = computed(() => JSON.stringify([String(detail().order.outStatus), stored.value]))
+  /** The backend may give the same lines in another order. */
+  const version = computed(() =>
+    JSON.stringify([String(detail().order.outStatus), ...stored.value.map(line => JSON.stringify(line)).sort()]),
+  )
   const lines = computed(() => (draft.over === version.value ? draft.lines : stored.value))
 
   /** @param reprices false leaves the line's amount as it is */

@@ -1,17 +1,18 @@
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
 import { defineHandOver } from '@/common/navigation/handOver'
+import { sameCode } from '@/common/values/codes'
 import { exact, sum, type Amount } from '@/common/values/numbers'
 import { dataOf, listIn, rowsOf } from '@/common/requests/reply'
 import { ownUserId } from '@/common/session/recyclingAccount'
 import type { StockRow } from './lines'
 import type {
   AsSent,
-  Figure,
   OutOrderDetail,
   OutOrderHeader,
   OutOrderPriceLine,
   OutOrderReceipt,
+  OutOrderRow,
   ReceiptResult,
   SettlementLine,
 } from './records'
@@ -42,11 +43,11 @@ export const readUsableStock = async (recordId: string) =>
   rowsOf(await requests.recycling<StockRow[]>('goodsAppController/queryGoodsList', { recordId }))
 
 type OrderState = Pick<OutOrderHeader, 'outStatus'>
+type SeenOrder = Pick<OutOrderRow, 'outId' | 'outStatus' | 'receivingOrderStatus'>
 
 /** A step that takes an order from the state in which it is offered to another. `fields` gives what the step adds. */
 const step = (
-  outId: string,
-  shown: Figure | undefined,
+  { outId, ...shown }: SeenOrder,
   reached: keyof typeof outStatus,
   operation: string,
   fields?: () => Fields,
@@ -55,28 +56,37 @@ const step = (
     name: `out-order ${outId}`,
     async read() {
       const detail = await readOrder(outId)
-      return detail && { outStatus: detail.order.outStatus }
+      if (!detail) return undefined
+      const { order, receivingOrder } = detail
+      // Without a payment record there is no word on it.
+      const receivingOrderStatus = receivingOrder.order_status ?? shown.receivingOrderStatus
+      return { outStatus: order.outStatus, receivingOrderStatus }
     },
-    shown: { outStatus: shown },
+    shown,
     isDone: (now: OrderState) => isIn(now, reached),
   },
   send: () => callOrders(operation, { outId, ...fields?.() }),
 })
 
 /** The seller agrees with what the buyer received. */
-export const confirmOrder = (outId: string) => step(outId, outStatus.received, 'complete', 'confirmOutOrderInfo')
+export const confirmOrder = (outId: string) =>
+  step({ outId, outStatus: outStatus.received }, 'complete', 'confirmOutOrderInfo')
 
 /** Refusing and voiding have a second endpoint, which a transfer point's pages and the seller's list use. */
 export type Via = 'ordinary' | 'transferPoint'
 
-export const refuseOrder = (outId: string, via: Via) =>
-  via === 'transferPoint'
-    ? step(outId, outStatus.open, 'refused', 'delectOutOrderJZZYD', () => ({ userId: ownUserId(), type: '1' }))
-    : step(outId, outStatus.open, 'refused', 'cancleOutOrderStatus', () => ({ type: '3' }))
+export function refuseOrder(outId: string, via: Via) {
+  const shown = { outId, outStatus: outStatus.open }
+  return via === 'transferPoint'
+    ? step(shown, 'refused', 'delectOutOrderJZZYD', () => ({ userId: ownUserId(), type: '1' }))
+    : step(shown, 'refused', 'cancleOutOrderStatus', () => ({ type: '3' }))
+}
 
-/** @param shown the state in which the user sees the order: several can be voided */
-export function voidOrder(outId: string, shown: Figure | undefined, via: Via | 'manager') {
-  const by = (operation: string, fields: () => Fields) => step(outId, shown, 'void', operation, fields)
+/** @param order as the user sees it: it can be voided in several states */
+export function voidOrder({ outId, outStatus, receivingOrderStatus }: SeenOrder, via: Via | 'manager') {
+  // A car owner can claim the money at any moment, and what is paid out can't be taken back.
+  const shown = { outId, outStatus, ...(sameCode(receivingOrderStatus, 1) && { receivingOrderStatus }) }
+  const by = (operation: string, fields: () => Fields) => step(shown, 'void', operation, fields)
   if (via === 'manager') return by('managerCancleOutOrder', () => ({ managerId: ownUserId() }))
   return via === 'transferPoint'
     ? by('delectOutOrderJZZYD', () => ({ userId: ownUserId(), type: '-1' }))

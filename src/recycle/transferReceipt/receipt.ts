@@ -41,9 +41,13 @@ export function useTransferReceipt() {
   const order = computed(() => record.data.value?.order)
   const rows = () => record.data.value?.rows ?? []
 
-  /** What was typed, by the line's place and type. */
+  /** What was typed, by the line's type and its place among those of that type: a new read may give another order. */
   const typed = useDraft<Record<string, Entries>>('lines', {})
-  const keyOf = (at: number) => `${at} ${rows()[at].og_goods_type}`
+  function keyOf(at: number) {
+    const type = rows()[at].og_goods_type
+    const before = rows().filter((row, place) => place < at && row.og_goods_type === type)
+    return `${before.length} ${type}`
+  }
   const entriesAt = (at: number) => typed[keyOf(at)] ?? entriesOf(rows()[at])
 
   const lines = computed(() => splitCoupons(rows().map((row, at) => ({ ...row, ...entriesAt(at) }))))
