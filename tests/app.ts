@@ -125,6 +125,15 @@ export async function choose(row: string, option: string) {
   await page.getByRole('dialog').getByRole('button', { name: option, exact: true }).click()
 }
 
+/** Pulls the list on the screen down, as a finger does. */
+export function pullDown() {
+  const target = document.querySelector('.page.top .van-pull-refresh__track')!
+  for (const [type, clientY] of Object.entries({ touchstart: 200, touchmove: 500, touchend: 500 })) {
+    const touches = type === 'touchend' ? [] : [new Touch({ identifier: 1, target, clientX: 100, clientY })]
+    target.dispatchEvent(new TouchEvent(type, { bubbles: true, cancelable: true, touches }))
+  }
+}
+
 /** Takes the photo of a slot and waits until it stands there. */
 export async function take(label: string) {
   await tap(label)

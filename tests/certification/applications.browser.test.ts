@@ -103,6 +103,11 @@ test('an application that a colleague has filed meanwhile is not filed again', a
   await tap('确定提交')
   await says('记录已有变化，请核对')
   expect(practice.sent(save)).toEqual([])
+
+  // The shop's page still says that it was refused.
+  await openApp(`${form}?authAuditStatus=2&userId=100234`, 'several', practice)
+  await says('已提交（审核中）')
+  expect(button('确定提交').elements()).toEqual([])
 })
 
 test.each([

@@ -100,6 +100,31 @@ test('what depends on the master record follows it', async () => {
   expect(practice.sent(orderCount).at(-1)).toEqual({ dealerId: shop.saleDealerId })
 })
 
+test('a reload keeps the tab, whichever others the master record brings later', async () => {
+  const practice = startPractice()
+  // Only who has credit buys old batteries.
+  practice.world.menus.get('shop')!.set('HSZX', new Set(['ZDSSJD']))
+  await openHome('shop', undefined, practice)
+  await expect.element(tab('旧电回收')).toBeVisible()
+  await tab('配套售后').click()
+  await expect.element(tab('配套售后')).toHaveAttribute('aria-selected', 'true')
+
+  practice.lose(record)
+  await reloadApp()
+  await says('配套订单')
+  expect(tab('旧电回收').elements()).toEqual([])
+  const boxes = () =>
+    [...document.querySelectorAll('.van-swipe-item:not([inert]) .cells')].map(cells => cells.textContent)
+  expect(boxes()).toEqual(['配套订单索赔旧件'])
+  practice.restore(record)
+  openPage('/home/pages/cstz')
+  goBack()
+  await expect.element(tab('旧电回收')).toBeVisible()
+  await expect.poll(boxes).toEqual([expect.stringContaining('索赔旧件')])
+  await page.getByText('配套订单', { exact: true }).click()
+  await expect.poll(() => topPage()?.path).not.toBe(home.slice(1))
+})
+
 test('a master record that was lost at the log-in is asked for by the first home', async () => {
   const practice = startPractice()
   practice.override(orderCount, () => ok(12))

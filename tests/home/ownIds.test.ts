@@ -17,6 +17,7 @@ const { send } = http
 afterEach(() => void (http.send = send))
 
 const member = { userImgId: '', userName: '', userMobile: '', userSex: '', userStatus: '' } as const
+const month = { month: '', status: '', search: '' }
 const detection = { jointId: 1, jointType: '', jointPolicyOrderGoodsJson: '' } as const
 
 test.each<[missing: string, changes: Change[]]>([
@@ -35,7 +36,13 @@ test.each<[missing: string, changes: Change[]]>([
   ],
   [
     '没有服务商账号',
-    [signAgreement({}), reportFitment({}, '', ''), confirmReturn('', []), addMember(member), confirmBill({}, '', '')],
+    [
+      signAgreement({}),
+      reportFitment({}, '', ''),
+      confirmReturn(month, []),
+      addMember(member),
+      confirmBill({}, '', ''),
+    ],
   ],
 ])('without an own id nothing goes out, and the user reads "%s"', async (missing, changes) => {
   http.send = vi.fn<typeof send>()

@@ -80,6 +80,13 @@ test('a signature whose answer was lost is not sent again, whatever was edited s
   await says('上次提交已成功，请核对')
   expect(practice.sent(sign)).toHaveLength(1)
 
+  // The home may not have heard of it, and lead here once more.
+  await openApp('/home/pages/vlmht', 'provider', practice)
+  await page.getByPlaceholder('请填写营业执照名称').fill('骏途')
+  await signFor('宜昌市')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(sign)).toHaveLength(1)
+
   // A record that says nothing of the agreement proves nothing.
   await openAgreement()
   practice.override(master, () => ok(''))

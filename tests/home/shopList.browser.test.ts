@@ -366,15 +366,25 @@ test.each([
 
 test('a save without an answer goes out again as it then stands', async () => {
   const practice = await openLinkPage('/home/pages/zds-detail?userId=100231&status=2')
-  practice.loseAnswer(saveLink)
+  practice.loseAnswer(saveLink, links)
   await tap('保存修改')
-  await sees('网络异常')
+  await sees('网络异常，提交结果未知')
   practice.restore()
   await tap('Orvel')
   await tap('保存修改')
   await sees('修改成功')
   const [first, second] = practice.sent(saveLink).map(({ multiAreaBrand }) => multiAreaBrand)
   expect(second).not.toBe(first)
+})
+
+test('brands that a colleague has added meanwhile are not taken away unseen', async () => {
+  const practice = await openLinkPage('/home/pages/zds-detail?userId=100231&status=2')
+  await expect.element(button('保存修改')).toBeEnabled()
+  const link = [...practice.world.areaLinks.values()].find(({ userId }) => userId === '100231')!
+  link.multiAreaBrand = handedBrands.multiAreaBrand
+  await tap('保存修改')
+  await sees('记录已有变化，请核对')
+  expect(link.multiAreaBrand).toBe(handedBrands.multiAreaBrand)
 })
 
 const removal = 'battery multiAreaService/delectMultiArea'

@@ -310,6 +310,29 @@ test('the clock-in at one customer does not stand for the one at the next', asyn
   expect(practice.sent(clockIn)).toHaveLength(2)
 })
 
+test('a clock-in that was lost is not proven by one at the next customer', async () => {
+  const practice = startPractice()
+  practice.world.attendance.users.get(attendanceIdOf(practice.world, 'manager'))!.picId = '9151'
+  const clockIn = 'battery attendanceService/clockIn'
+  const visits = [visited.near, sampleOutsiders.near].map(userId =>
+    withQuery(form, { info: JSON.stringify(customerOf(practice.world, userId)), label: 1 }),
+  )
+  await openForm('manager', visited.near, practice)
+  practice.lose(clockIn)
+  await tap('到店拍照签到')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  for (const visit of [visits[1], visits[0]]) {
+    goBack()
+    await isOn(list)
+    openPage(visit)
+    await tap('到店拍照签到')
+    await says('考勤打卡成功')
+    await tap('关闭')
+  }
+  expect(practice.sent(clockIn)).toHaveLength(3)
+})
+
 test("yesterday's clock-in opens no visit of today", async () => {
   const practice = startPractice()
   practice.world.attendance.users.get(attendanceIdOf(practice.world, 'manager'))!.picId = '9151'
@@ -485,6 +508,21 @@ test("a dealer's own code settles the link also when it comes late", async () =>
   await tap('保存')
   await says('保存成功')
   expect(practice.sent(record)).toMatchObject([{ userClass: '经销商', userDealerNcNo: 'NC420103' }])
+})
+
+test('"back" asks for a choice during which the master record came', async () => {
+  const practice = startPractice()
+  addDealerVisit(practice, { userClass: '二批商' })
+  practice.refuse(`${service}/queryVisitCustomerIsRelationJXS`, '未关联经销商')
+  practice.lose('battery appUserService/queryBaseUserInfoById')
+  await openForm('rep', dealer, practice)
+  await page.getByRole('button', { name: '用户分类' }).click()
+  practice.restore()
+  dispatchEvent(new Event('online'))
+  await expect.element(page.getByText('Karsto本品库存采集')).toBeInTheDocument()
+  await page.getByRole('dialog').getByRole('button', { name: '服务商' }).click()
+  await tap('返回')
+  await says('返回后录入内容将丢失')
 })
 
 test('a stock count comes back to its visit, also over a reload', async () => {

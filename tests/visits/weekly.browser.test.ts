@@ -145,4 +145,9 @@ test('an amount is put in order once the typing pauses', async () => {
   await new Promise(resolve => setTimeout(resolve, 1000))
   await userEvent.type(amount, '{End}5')
   await expect.element(amount).toHaveValue('12.05')
+
+  // No pause lies between this field and the next.
+  await amount.fill('12.345')
+  await field('下周目标收单金额(万)').fill('3')
+  await expect.element(amount).toHaveValue('12.34')
 })

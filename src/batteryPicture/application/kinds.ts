@@ -63,7 +63,8 @@ export const jointWarranty: ApplicationKind = {
   name: 'jointWarranty',
   read: async userId =>
     dataOf(await requests.recycling<ApplicationRecord>('/appUserService/queryUserWarrantyAuthInfo', { userId })),
-  stateOf: (_record, query) => query.authAuditStatus,
+  // A colleague may have filed one since the opener was read.
+  stateOf: ({ authAuditStatus }, query) => (sameCode(authAuditStatus, 0) ? 0 : query.authAuditStatus),
   contractOf: ({ warrantyAuthTypeName }, state) =>
     (!sameCode(state, 2) && warrantyAuthTypeName) || `${new Date().getFullYear()}年联保认证店`,
   takesCount: isIn(0, 2, 3),

@@ -55,10 +55,11 @@ export function markSaved(draft: object) {
 
 /** What the page itself fills in, however late that comes: "back" asks about the user's own entries alone. */
 export function fillIn(draft: object, fill: () => void) {
-  const place = places.get(draft)
-  const hasEntries = place && isEdited(place.page, place.name)
+  const { page, name } = places.get(draft) ?? {}
+  const isUntouched = page && name && !isEdited(page, name)
   fill()
-  if (place && !hasEntries) place.page.drafts[place.name] = ''
+  // A photo or a choice can be on its way: what the user has touched stays so.
+  if (isUntouched && page.drafts[name]) page.drafts[name] = JSON.stringify(page.entries[name])
 }
 
 /**

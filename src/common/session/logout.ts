@@ -16,8 +16,9 @@ const userKeys = ['goodsKeyWord', 'wxname', 'wxphone']
 /** Ends the session and leaves the user where it is; the search history and the like go too unless `keepUser`. */
 export function forgetSession({ keepUser = false } = {}) {
   storage.remove(...sessionKeys, ...(keepUser ? [] : userKeys))
-  forgetUserStorage()
   emptySession()
+  // Not before: the pages that end with the session write down their entries.
+  forgetUserStorage()
 }
 
 /** Closes whatever the former session had opened, and starts again. */

@@ -22,6 +22,7 @@ export function useAmounts(form: ReportForm) {
 
   return {
     type(name: AmountName, text: string) {
+      if (name !== typed) settle('0')
       form[name] = text
       typed = name
       clearTimeout(timer)

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { Changed } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
@@ -19,8 +20,11 @@ export function signYearlyAgreement(licenceName: string, area: string): Change {
         const isSign = String((await readMaster(userId))?.isSign ?? '')
         return isSign ? { isSign } : undefined
       },
-      // While one is under review, another leaves no trace.
-      isDone: (now: Agreement, before: Agreement) => !isOneOf(now.isSign, -1, 2) && !sameCode(before.isSign, 0),
+      isDone: (now: Agreement) => !isOneOf(now.isSign, -1, 2),
+    },
+    // The home asks for one until it has heard of the last.
+    async before(now?: Partial<Agreement>) {
+      if (sameCode(now?.isSign, 0)) throw new Changed()
     },
     send: () =>
       requests.recycling('appUserService/saveSgin', {

@@ -107,7 +107,17 @@ export const addLink = (userId: string, multiAreaBrand: string): Change => ({
     requests.recycling('/multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand }),
 })
 
-export const changeLink = (userId: string, { id }: CrossAreaShop, multiAreaBrand: string): Change => ({
+/** All brands go out: those that a colleague has added since would be gone. */
+export const changeLink = (
+  userId: string,
+  { id, multiAreaBrand: linked }: CrossAreaShop,
+  multiAreaBrand: string,
+): Change => ({
+  record: {
+    ...linkRecord(userId),
+    shown: { id, brands: inOrder(linked) },
+    isDone: ({ brands }: LinkState) => brands === inOrder(multiAreaBrand),
+  },
   send: () =>
     requests.recycling('multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand, id }),
 })

@@ -70,7 +70,7 @@ export function useClockIn({ visited, locate }: ClockInOptions) {
   async function attempt(place: CurrentPlace): Promise<boolean | string> {
     const day = clockDay()
     const inside = isInArea(place, user.data.value?.managerAreaStr)
-    const kind = daily ? (inside ? 'inside' : 'outside') : `at ${visited}`
+    const kind = !daily ? 'at a visit' : inside ? 'inside' : 'outside'
     let clockIns: ClockRecord[] = []
     const ended = { photo: '', address: place.address, message: '' }
     const now = () => timeNow()
@@ -86,6 +86,9 @@ export function useClockIn({ visited, locate }: ClockInOptions) {
             // One of another kind says nothing of this one.
             return { count: (daily ? clockIns.filter(inside ? isInside : isOutside) : clockIns).length }
           },
+          // Those of all visits count together: one at the next customer is none at this.
+          shown: {},
+          unseen: visited,
           isDone: (now: { count: number }, before: { count: number }) => now.count > before.count,
         },
         async before() {

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { fillIn } from '@/common/forms/draft'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecordFor } from '@/common/records/recordFor'
 import { sideRead } from '@/common/records/sideRead'
@@ -23,8 +24,10 @@ export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: 
 
   watch([record.data, orderLines.types.data, () => entered.isFilled], ([prices, types]) => {
     if (!prices || !types) return
-    orderLines.price(prices)
-    priced?.()
+    fillIn(entered, () => {
+      orderLines.price(prices)
+      priced?.()
+    })
   })
 
   return {
