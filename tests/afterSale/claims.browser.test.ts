@@ -222,6 +222,22 @@ test('a claim that has changed is read anew, and its receipt stays', async () =>
   await says('提交成功')
 })
 
+test('a claim whose list of parts was changed meanwhile is answered for the new one', async () => {
+  stopChoosing = chooseFiles(await photo())
+  const practice = await openApp(`${pages}/spjjxq?id=${ids.assigned}`, 'provider')
+  await addPhoto(page, '回收收条')
+  for (const at of [1, 2]) await answer(at, '否')
+  const stored = practice.world.claims.get(ids.assigned)!
+  stored.parts = [...stored.parts, { ...stored.parts[0], goodsCount: 7 }]
+  await tap('提交')
+  await says(changed)
+  expect(practice.sent(collection)).toEqual([])
+  await tap('刷新')
+  for (const at of [1, 2, 3]) await answer(at, '否')
+  await tap('提交')
+  await says('提交成功')
+})
+
 test('an employee sees the claims of its employer', async () => {
   const practice = await openApp(`${pages}/index`, 'employee')
   await says(practiceClaim(practice, ids.assigned).orderNo!)

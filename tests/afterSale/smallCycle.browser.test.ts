@@ -177,6 +177,20 @@ test('after a save without an answer the next one stands on it, with what was en
   expect(practice.world.matchingOrders.get(sampleMatching.smallReturned)!.order.remark).toBe('第二次')
 })
 
+test('another completion time is saved, though a save without an answer has arrived', async () => {
+  const practice = await openReturned()
+  practice.loseAnswer(submission, order)
+  await tap('保存')
+  await says(unknown)
+  practice.restore()
+  await tap('实际完成时间')
+  await page.getByRole('dialog').getByText('2025', { exact: true }).click()
+  await tap('确定')
+  await tap('保存')
+  await says('保存成功')
+  expect(practice.world.matchingOrders.get(sampleMatching.smallReturned)!.order.realTime).toMatch(/^2025/)
+})
+
 test('what a colleague has saved meanwhile can be seen, and only a further tap replaces it', async () => {
   const practice = await openReturned()
   const message = page.getByLabelText('服务商留言')

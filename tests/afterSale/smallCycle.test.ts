@@ -50,6 +50,12 @@ test.each<[string, OrderReply, EnteredParts, string[]]>([
     ['N1', 'N2'],
   ],
   ['a returned order, by what was dispatched', reply('returned', { deliveryGoodsList: two }), {}, ['N1', 'N2', '']],
+  [
+    'a returned order for which more was delivered',
+    reply('returned', { newDetailList: [{ goodsCount: '1' }], deliveryGoodsList: two }),
+    {},
+    ['N1', 'N2'],
+  ],
   ['a returned order without batteries, by line', reply('returned'), {}, ['', '']],
   ['batteries saved before', reply('returned'), { delivered: [{ barCode: 'N9' }] }, ['N9']],
 ])('the new batteries start with: %s', (_name, order, before, codes) => {

@@ -21,7 +21,7 @@ afterEach(() => void (http.send = send))
 
 const photos = { carImgId: '', batteryImgId: '' }
 const entry = { year: 2024, month: 1, amount: '', photos: '', video: '' }
-const collection = { orderId: '1', parts: [], photos: [], canEdit: '' }
+const collection = { orderId: '1', listed: '', parts: [], photos: [], canEdit: '' }
 const order = { orderNo: 'CD1' }
 
 test.each<[area: string, missing: string, changes: { send(): unknown }[]]>([

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import type { World } from '../../practice/practice'
-import { button, openApp, says, tap } from '../app'
+import { button, openApp, reloadApp, says, tap } from '../app'
 
 const jobs = 'order distribute.frame.service/'
 const move = (dId: string, to: object) => (world: World) =>
@@ -53,3 +53,15 @@ test.each([
     expect(practice.sent(change)).toEqual([])
   },
 )
+
+test('a reload hides no assignment that a colleague has made meanwhile', async () => {
+  const practice = await openApp('/cloud/pages/DistributionList/staffList?dealerid=500101&dId=700101', 'provider')
+  const person = page.getByRole('button', { name: /^陈建波/ })
+  await expect.element(person).toBeVisible()
+  move('700101', assigned)(practice.world)
+  await reloadApp()
+  await person.click()
+  await tap('确定')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(jobs + 'dealerDistributeOrder')).toEqual([])
+})

@@ -154,6 +154,21 @@ test('back after an arrival that went unnoticed, the trail has ended', async () 
   await expect.poll(trail).toBe('')
 })
 
+test('an address that is changed twice stays one record', async () => {
+  const change = `${service}/updateTradeDistributeDelivery`
+  const practice = await openApp('/cloud/pages/rescueList/rescueStart?dId=800150', 'provider')
+  for (const at of [0, 1]) {
+    await tap('修改地址')
+    await page.getByPlaceholder('搜索地点').fill('天河路')
+    await tap('搜索')
+    await page.getByRole('option').nth(at).click()
+    await tap('确定')
+    await expect.poll(() => practice.sent(change)).toHaveLength(at + 1)
+  }
+  const { deliveryId } = practice.world.jobs.get('800150')!.detail.TradeDistributeDelivery!
+  expect(practice.sent(change)).toMatchObject([{ deliveryId: '' }, { deliveryId }])
+})
+
 test('the departure is offered while the position is awaited', async () => {
   vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation(() => {})
   await openApp('/cloud/pages/rescueList/rescueStart?dId=800150', 'provider')

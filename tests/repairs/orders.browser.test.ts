@@ -221,6 +221,40 @@ test('an order that a colleague has decided meanwhile loses its buttons', async 
   await expect.element(button('审核通过')).not.toBeInTheDocument()
 })
 
+test('an order that came back with another battery is not decided unseen', async () => {
+  const practice = await openApp(detail('orderAudit', toAudit), 'engineer')
+  await says('审核通过')
+  const order = practice.world.repairOrders.get(toAudit)!
+  const added = sampleCode(toAudit, skus.plain60, 5)
+  await tap('审核不通过')
+  await page.getByPlaceholder('请输入').fill('请补拍照片')
+  order.goodsList = [...order.goodsList, { ...order.goodsList[0], goodsBarCode: added }]
+  await tap('确定')
+  await says('记录已有变化，请核对')
+  await expect.element(page.getByPlaceholder('请输入')).not.toBeInTheDocument()
+  await expect.element(battery(added)).toBeVisible()
+  expect(practice.sent(service + 'auditOrderInfo')).toEqual([])
+  await tap('审核通过')
+  await tap('确定')
+  await says('审核成功')
+})
+
+test('once a colleague has submitted the tests, they stand there in place of the own entries', async () => {
+  const practice = await openApp(detail('orderTest', toTest), 'provider')
+  await battery(first).click()
+  await measure('10.4', '301')
+  await says('（已检测）')
+  const order = practice.world.repairOrders.get(toTest)!
+  order.orderStatus = 2
+  Object.assign(order.goodsList[0], { goodsVoltage2: '12.6', goodsConductance2: '640' })
+  await tap('保存')
+  await says('12.6')
+  expect(page.getByText('10.4', { exact: true }).elements()).toEqual([])
+  await battery(first).click()
+  await isOn(`${pages}/batteryDetail`)
+  await says('12.6')
+})
+
 test('what was tested stays over a refusal, another page and a reload, and ends with the list', async () => {
   const practice = await openApp(`${pages}/myOrder?type=orderTest`, 'provider')
   await row(toTest).click()

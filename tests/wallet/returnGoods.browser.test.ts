@@ -99,6 +99,24 @@ test('what a batch without an answer has given back drops out of the next one', 
   expect(practice.sent(giveBack).map(({ dIds }) => dIds)).toEqual([`${ids[0]},${ids[1]}`, ids[2]])
 })
 
+test('a note that has grown is looked at again, and a unit can give back twice in a month', async () => {
+  const { practice, ids } = threeNotes()
+  practice.override(notes, async (request, next) => {
+    const reply = await next<{ biz: { data: object[] } }>()
+    if (request.call!.status === '3') reply.biz.data.push({ d_id: ids[0], goodsList: [] })
+    return reply
+  })
+  await openApp(`${pages}/returnDeliver`, 'topdealer', practice)
+  await says('共3家，6只')
+  practice.world.jobs.get(ids[0])!.detail.orderGoodsList[0].orderNeedSendSumCount = '5'
+  await tick(0)
+  await confirm('，共1只')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(giveBack)).toEqual([])
+  await confirm('，共5只')
+  await says('还货成功')
+})
+
 test('notes never stand under a month or tab that could not be read', async () => {
   const { practice } = threeNotes()
   await openApp(`${pages}/returnDeliver`, 'topdealer', practice)

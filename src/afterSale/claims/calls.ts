@@ -8,7 +8,7 @@ import { neededUserId, sessionUser } from '@/common/session/current'
 import { readNeededDealer } from '../dealer'
 import { photoIds } from '../parts/records'
 import { canAssign, type Claim, type ClaimProvider, type ClaimReply, type CustomerModel } from './records'
-import type { partsOut } from './rules'
+import { listedParts, type partsOut } from './rules'
 
 export interface ClaimQuestion {
   orderNo: string
@@ -104,6 +104,8 @@ export function assignProvider(orderIds: string[], provider: ClaimProvider): Cha
 }
 
 export interface Collection extends Pick<Claim, 'orderId' | 'orderStatus'> {
+  /** The parts that the claim listed to be answered. */
+  listed: string
   parts: ReturnType<typeof partsOut>
   /** Of the receipt. */
   photos: string[]
@@ -112,17 +114,19 @@ export interface Collection extends Pick<Claim, 'orderId' | 'orderStatus'> {
 
 /** Reports the parts as collected: by the dealer itself, or by a manager in the name of a provider. */
 export function reportCollection(
-  { orderId, orderStatus, parts, photos, canEdit }: Collection,
+  { orderId, orderStatus, listed, parts, photos, canEdit }: Collection,
   provider?: ClaimProvider,
 ): Change {
   const fields = { orderId, oldGoodsList: JSON.stringify(parts), fileId: photos.join(','), canEdit }
-  const record: ChangedRecord<Pick<Claim, 'orderStatus' | 'fileId'>> = {
+  const record: ChangedRecord<Pick<Claim, 'orderStatus' | 'fileId'> & { listed: string }> = {
     name: `collection of claim ${orderId}`,
     async read() {
-      const claim = (await readClaim(String(orderId), Boolean(provider)))?.qualityOrderMap
-      return claim && { orderStatus: claim.orderStatus, fileId: photoIds(claim.fileId).join() }
+      const reply = await readClaim(String(orderId), Boolean(provider))
+      if (!reply) return undefined
+      const { orderStatus, fileId } = reply.qualityOrderMap
+      return { orderStatus, fileId: photoIds(fileId).join(), listed: listedParts(reply) }
     },
-    shown: { orderStatus },
+    shown: { orderStatus, listed },
     unseen: [provider?.servicerId, parts],
     isDone: now => sameCode(now.orderStatus, 930) && sameCode(now.fileId, photos.join()),
   }

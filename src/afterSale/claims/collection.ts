@@ -17,7 +17,7 @@ import {
   type ClaimReply,
   type EnteredPart,
 } from './records'
-import { answerFields, blankPart, checksOf, lostCountOf, partsAtStart, partsOut } from './rules'
+import { answerFields, blankPart, checksOf, listedParts, lostCountOf, partsAtStart, partsOut } from './rules'
 
 /** How the parts of a claim are collected: the receipt, the parts themselves, and for whom a manager reports it. */
 export function useCollection(reply: ClaimReply, asManager: boolean, reload: () => unknown) {
@@ -32,9 +32,10 @@ export function useCollection(reply: ClaimReply, asManager: boolean, reload: () 
   })
   const stored = readOnly || isReturned(claim) ? photoIds(claim.fileId) : []
   const photos = computed(() => (readOnly ? stored : (receipt.photos ?? stored)))
-  // What was entered in one state is no answer to the next.
+  const listed = listedParts(reply)
+  // What was entered in one state, or for one list, is no answer to the next.
   const atStart = { parts: keyed(partsAtStart(reply, asManager)) }
-  const entered = readOnly ? reactive(atStart) : useDraft(`state ${String(claim.orderStatus)}`, atStart)
+  const entered = readOnly ? reactive(atStart) : useDraft(`state ${String(claim.orderStatus)} ${listed}`, atStart)
 
   const provider = useProvider(claim, receipt)
   const rows = useRows<EnteredPart>(() => entered.parts, blankPart)
@@ -57,7 +58,10 @@ export function useCollection(reply: ClaimReply, asManager: boolean, reload: () 
     const { orderId, orderStatus } = claim
     const parts = partsOut(entered.parts, canEdit)
     return action.run({
-      ...reportCollection({ orderId, orderStatus, parts, photos: photos.value, canEdit: canEdit ?? '' }, chosen),
+      ...reportCollection(
+        { orderId, orderStatus, listed, parts, photos: photos.value, canEdit: canEdit ?? '' },
+        chosen,
+      ),
       overlay: '提交中',
       leaves: true,
       refused: ({ message }) => refresh.refused(isYes(canEdit) && !asManager ? message : claimChanged),

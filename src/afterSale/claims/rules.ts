@@ -1,4 +1,5 @@
 import type { Check } from '@/common/forms/checks'
+import { digest } from '@/common/records/recordChange'
 import { isYes, no, photoIds, yes } from '../parts/records'
 import { unmarked } from '../parts/rows'
 import { isCollected, isReturned, type Answer, type ClaimPart, type ClaimReply, type EnteredPart } from './records'
@@ -21,6 +22,10 @@ export const blankPart = (): EnteredPart => ({
   inputs: '否',
   fileId: '',
 })
+
+/** Which parts a claim lists to be answered; empty where they are entered on the phone. */
+export const listedParts = ({ oldGoodsList, canEdit }: ClaimReply) =>
+  isYes(canEdit) ? '' : digest(oldGoodsList.map(part => [part.goodsModel, part.goodsType, part.goodsCount].join()))
 
 const notLost = { inputs: '否' as Answer, lostStatus: no, lostCount: '0' }
 

@@ -49,8 +49,14 @@ export async function readMatchingOrder(orderId: string): Promise<OrderReply | u
 /**
  * Saves or submits an order for its dealer. It carries whole lists, so it goes out only on the order as the user has seen
  * it, or as this very page has saved it before.
+ *
+ * @param chosenTime when the job was done; empty where the time of sending stands for it
  */
-export function submitMatchingOrder(fields: ReturnType<typeof submissionOf>, basis: EntryBasis): Change {
+export function submitMatchingOrder(
+  fields: ReturnType<typeof submissionOf>,
+  basis: EntryBasis,
+  chosenTime: string,
+): Change {
   const { orderId, submitStatus, deliveryGoodsList, oldGoodsList } = fields
   const content = contentOf(fields, rowsIn(deliveryGoodsList), rowsIn(oldGoodsList))
   const record: ChangedRecord<OrderVersion & { content: string }> = {
@@ -66,6 +72,7 @@ export function submitMatchingOrder(fields: ReturnType<typeof submissionOf>, bas
     get shown() {
       return basis.seen
     },
+    unseen: [chosenTime, deliveryGoodsList],
     isDone: now => now.content === content && (submitStatus === 2 || !now.isEditable),
   }
   let dealerId: string

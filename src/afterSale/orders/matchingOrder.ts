@@ -70,14 +70,14 @@ export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
 
   /** @param submitStatus 1 submits, 2 saves a draft */
   function submit(submitStatus: 1 | 2) {
-    const { photos } = form.value
+    const { photos, realTime } = form.value
     const isReady = passes([
       [codeOnBothSides(partsOut(reply.value, entered, form.value)), '新件和旧件编码，在同一个订单不可重复'],
       [submitStatus === 1 && !photos.length, '请上传收条总表'],
     ])
     if (!isReady) return
     return action.run({
-      ...submitMatchingOrder(submissionOf(reply.value, entered, form.value, submitStatus), basis),
+      ...submitMatchingOrder(submissionOf(reply.value, entered, form.value, submitStatus), basis, realTime),
       overlay: '提交中',
       // The entries stay, and go out with the next tap at the earliest.
       async changed() {

@@ -66,9 +66,9 @@ export function smallCycleStart(reply: OrderReply, { delivered }: EnteredParts):
   const { qualityOrderMap: order, newDetailList: lines, deliveryGoodsList: stored } = reply
   if (delivered?.length) return delivered
   const fill = (count: number) => Array.from({ length: count || 1 }, (_, at) => toEntry(stored[at] ?? {}))
-  if (isReturned(order) && stored.length) return fill(countOf(lines) || stored.length)
+  // Counts may be missing or too small: every stored battery has a row.
+  if (isReturned(order) && stored.length) return fill(Math.max(countOf(lines), stored.length))
   if (isReturned(order) && lines.length) return lines.map(({ goodsType }) => ({ barCode: '', goodsType }))
-  // Counts may be missing: every stored battery has a row.
   if (isDraft(order) && stored.length) return fill(Math.max(countOf(stored), stored.length))
   return [{ barCode: '' }]
 }

@@ -14,7 +14,7 @@ import {
   type HeldJob,
 } from '@/cloud/jobs/calls'
 import type { FullJob } from '@/cloud/jobs/records'
-import type { ScannedBattery } from './battery'
+import { batteryCount, type ScannedBattery } from './battery'
 
 const allJobs = 4
 
@@ -48,15 +48,16 @@ interface Installation {
   receiveCode: string
 }
 
-export const finishDelivery = (jobId: string, report: Installation): Change => ({
+/** @param job as the user sees it: one of its batteries may have been refunded since */
+export const finishDelivery = (jobId: string, job: FullJob, report: Installation): Change => ({
   record: {
     name: `finish of job ${jobId}`,
     async read() {
-      const job = await readJob(jobId)
-      const dStatus = job?.tradeDistributeInfo?.dStatus
-      return dStatus ? { dStatus, photos: finishedWith(job) } : undefined
+      const now = await readJob(jobId)
+      const dStatus = now?.tradeDistributeInfo?.dStatus
+      return dStatus ? { dStatus, batteries: batteryCount(now), photos: finishedWith(now) } : undefined
     },
-    shown: { dStatus: '65' },
+    shown: { dStatus: '65', batteries: batteryCount(job) },
     isDone: ({ photos }: { photos: string[] }) => report.installPhoto.some(id => photos.includes(id)),
   },
   send: () => changeJob('deliverFinishDistributeOrder', { dIds: jobId, userType: jobCaller().accountType, ...report }),

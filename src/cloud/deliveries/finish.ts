@@ -15,7 +15,7 @@ import { finishDelivery, finishedWith, reportBatteries } from './calls'
  * The end of a delivery, in two steps: the job is finished, then the codes of its batteries are sent. What was entered
  * waits for the user's return until both are done.
  */
-export function useFinish(jobId: string, orderId: string, { record }: Job, action: Action) {
+export function useFinish(jobId: string, orderId: string, { record, detail }: Job, action: Action) {
   const { onShow, leave } = usePage()
 
   /** The job ended here, one way or the other. */
@@ -60,7 +60,7 @@ export function useFinish(jobId: string, orderId: string, { record }: Job, actio
   const point = trackPointOf(trackPoint.finish)
   const finish = (photos: string[]) =>
     action.run({
-      ...finishDelivery(jobId, {
+      ...finishDelivery(jobId, detail.value, {
         installPhoto: photos,
         installRemark: entered.remark,
         receiveCode: entered.redemptionCode,

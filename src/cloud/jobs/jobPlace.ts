@@ -60,7 +60,7 @@ export function useJobPlace(jobId: string, job: Ref<FullJob>, action: Action) {
     const text = textOfPlace(place)
     const address = { receiverAddress: text, receiverLat: Number(place.latitude), receiverLng: Number(place.longitude) }
     await action.run({
-      ...changeAddress(jobId, job.value, address),
+      ...changeAddress(jobId, address),
       overlay: '提交中~',
       then: () => (moved.value = { text, at: place }),
     })

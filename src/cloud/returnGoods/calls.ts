@@ -4,7 +4,7 @@ import { callOrderServer, type OrderServerCall } from '@/common/requests/backend
 import { rowsOf } from '@/common/requests/reply'
 import { neededAccount, ownAccount } from '@/cloud/wallet/dealer'
 import type { MonthQuestion } from './monthRows'
-import { noteId, type ReturnNote, type ReturnSettlementRow } from './records'
+import { noteId, piecesOf, type ReturnNote, type ReturnSettlementRow } from './records'
 
 const callOrders = <Data = unknown>(optCode: string, fields: OrderServerCall) =>
   callOrderServer<Data>('order.base.service', optCode, { dealerId: ownAccount().d_id, ...fields })
@@ -20,17 +20,33 @@ export const readSettlements = ({ month, status, search }: MonthQuestion) =>
 export const readNotes = ({ month, status, search }: MonthQuestion) =>
   readMonth<ReturnNote>('queryXCXTradeOrderHhdPSD', month, { status, searchKey: search })
 
-/** The goods of these notes have been given back. */
-export const confirmReturn = (month: string, ids: string[]): Change => ({
-  record: batchRecord({
-    members: ids,
-    nameOf: id => `return note ${id}`,
-    async read() {
-      const returned = (await readNotes({ month, status: '3', search: '' })).map(noteId)
-      return id => returned.includes(id)
-    },
-    shown: () => false,
-    isDone: isReturned => isReturned,
-  }),
-  send: () => callOrders('xcxAffirmHh', { ...neededAccount(), dIds: ids.join(','), addTime: month }),
-})
+/** The codes of the notes' tabs. */
+export const noteStates = { open: '12', returned: '3' }
+
+/**
+ * The goods of these notes have been given back. A note takes up further goods until then, and may be open once more
+ * afterwards.
+ *
+ * @param question what the notes were listed for
+ */
+export function confirmReturn(question: MonthQuestion, notes: ReturnNote[]): Change {
+  const ids = [...new Set(notes.map(noteId))]
+  const openIn = (rows: ReturnNote[], id: string) => {
+    const found = rows.filter(row => noteId(row) === id)
+    return found.length ? `open: ${piecesOf(...found)}` : undefined
+  }
+  return {
+    record: batchRecord({
+      members: ids,
+      nameOf: id => `return note ${id}`,
+      async read() {
+        const { open, returned } = noteStates
+        const [left, gone] = await Promise.all([open, returned].map(status => readNotes({ ...question, status })))
+        return id => openIn(left, id) ?? (gone.some(row => noteId(row) === id) ? 'returned' : 'missing')
+      },
+      shown: id => openIn(notes, id)!,
+      isDone: state => state === 'returned',
+    }),
+    send: () => callOrders('xcxAffirmHh', { ...neededAccount(), dIds: ids.join(','), addTime: question.month }),
+  }
+}

@@ -121,6 +121,8 @@ export function useApplication() {
     if (!isComplete) return
     return action.run({
       record: recordOf(submits),
+      // An order from a form that was left can't be told from this one.
+      isUnderway: () => !entered.orderNo && !entered.attempt,
       before: prepare,
       send() {
         const reporter = { user: { ...user, userId: neededUserId() }, onBehalf, tester: tester.data.value }

@@ -7,6 +7,7 @@ import { dataOf, listIn, messageOf, type Reply } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
 import { callRepairs, linesField, readRepairOrder, readRepairOrders } from '../repairs/calls'
 import {
+  codeOf,
   repairStates,
   type RepairAppraisal,
   type RepairListMode,
@@ -47,17 +48,25 @@ export function readOrders(mode: RepairListMode, question: ListQuestion, page: n
   return readRepairOrders('getOrderList', { orderNo, page, limit, ...filter, orderStatus })
 }
 
+/** What an order holds: while somebody looks at it, it may be withdrawn and come back with other batteries. */
+const contentOf = ({ goodsList }: RepairOrder) => ({
+  batteries: digest(listIn(goodsList).map(codeOf)),
+  tests: digest(listIn(goodsList).map(storedTest)),
+})
+
 /**
  * Takes an order on.
  *
  * @param fieldsOf what is sent, from the order as just read: nothing of a colleague's is put back
  * @param isDone whether the order shows this very step
+ * @param seen what the user decided on, beside the order's state
  */
 function step(
   order: RepairOrder,
   path: string,
   fieldsOf: (now: RepairOrder) => Fields,
   isDone: (now: RepairOrder) => boolean,
+  seen?: Partial<ReturnType<typeof contentOf>>,
 ): Change {
   const { orderNo, orderStatus } = order
   let latest = order
@@ -67,9 +76,9 @@ function step(
       async read() {
         const now = await readRepairOrder(orderNo)
         latest = now ?? latest
-        return now && { orderStatus: now.orderStatus, tests: digest(listIn(now.goodsList).map(storedTest)) }
+        return now && { orderStatus: now.orderStatus, ...contentOf(now) }
       },
-      shown: { orderStatus },
+      shown: { orderStatus, ...seen },
       isDone: () => isDone(latest),
     },
     send: () => callRepairs(`repairOrder/${path}`, { orderNo, ...fieldsOf(latest) }),
@@ -117,6 +126,7 @@ export const saveTest = (order: RepairOrder, { lines }: Unsent) =>
     'editOrderGoods',
     now => testFields(testedLines(now, lines)),
     now => holds(now, lines),
+    { batteries: contentOf(order).batteries },
   )
 
 export const submitTest = (order: RepairOrder, { lines }: Unsent) =>
@@ -125,6 +135,7 @@ export const submitTest = (order: RepairOrder, { lines }: Unsent) =>
     'checkOrderGoods',
     now => testFields(testedLines(now, lines)),
     now => isIn(now, 'toAudit', 'finished') && holds(now, lines),
+    { batteries: contentOf(order).batteries },
   )
 
 /**
@@ -150,6 +161,7 @@ export function auditOrder(order: RepairOrder, { lines, isRecovery }: Unsent, re
       sameCode(now.orderStatus, orderStatus) &&
       sameCode(now.orderAuditServerId, sessionUser()?.userId) &&
       (now.orderAuditRemark ?? '') === reason,
+    contentOf(order),
   )
 }
 
