@@ -38,11 +38,17 @@ const drawn = {
 
 export type Drawn = keyof typeof drawn
 
-export const drawing = (caption: string, colour: string, width: number, height: number) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><rect width="${width}" height="${height}" fill="${colour}"/>` +
-  `<circle cx="${width * 0.86}" cy="${height * 0.2}" r="${width * 0.22}" fill="#fff" opacity=".12"/>` +
-  `<circle cx="${width * 0.1}" cy="${height * 0.95}" r="${width * 0.18}" fill="#fff" opacity=".1"/>` +
-  `<text x="${width / 2}" y="${height / 2 + 20}" font-size="54" font-weight="bold" fill="#fff" text-anchor="middle" font-family="sans-serif">${caption}</text></svg>`
+/** The words stay readable where a small tile shows only the middle of the picture. */
+export function drawing(caption: string, colour: string, width: number, height: number) {
+  const ems = [...caption].reduce((sum, sign) => sum + (sign < '~' ? 0.62 : 1), 0)
+  const size = Math.min(54, Math.round((Math.min(width, height * 1.45) * 0.9) / ems))
+  return (
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><rect width="${width}" height="${height}" fill="${colour}"/>` +
+    `<circle cx="${width * 0.86}" cy="${height * 0.2}" r="${width * 0.22}" fill="#fff" opacity=".12"/>` +
+    `<circle cx="${width * 0.1}" cy="${height * 0.95}" r="${width * 0.18}" fill="#fff" opacity=".1"/>` +
+    `<text x="${width / 2}" y="${height / 2 + 20}" font-size="${size}" font-weight="bold" fill="#fff" text-anchor="middle" font-family="sans-serif">${caption}</text></svg>`
+  )
+}
 
 const names = Object.keys(drawn) as Drawn[]
 const fileId = (name: Drawn, shape: 'wide' | 'tall') =>

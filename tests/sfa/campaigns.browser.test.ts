@@ -11,7 +11,7 @@ import { dealers } from '../../practice/sales/dealers'
 import { skus } from '../../practice/sales/goods'
 import { findOrders } from '../../practice/sales/orders'
 import { userByAccount } from '../../practice/users'
-import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+import { button, isOn, openApp, pullDown, reloadApp, says, tap } from '../app'
 
 const at = '/sfa/pages/placeOrder'
 const couponPurchase = '/sfa/pages/orderTrack/cgxd'
@@ -234,6 +234,29 @@ test('the series list keeps its counts until they are ordered', async () => {
   await reads(/已选0件,合计￥0\.00/)
 })
 
+test('the counts of the series list stay with their goods when it is read anew', async () => {
+  const practice = await openApp(`${at}/placeOrderV7`, 'shop')
+  const goods = 'sfa actOrder/listActGoods'
+  await plus('6-QW-45')
+  practice.override(goods, async (_request, next) => {
+    const reply = (await next()) as { data: unknown[] }
+    return { ...reply, data: reply.data.reverse() }
+  })
+  await reloadApp()
+  await shows('6-QW-45', 1)
+
+  practice.lose(goods)
+  pullDown()
+  await reads(/点此重试/)
+  await plus('6-QW-45')
+  practice.restore()
+  dispatchEvent(new Event('online'))
+  await expect.element(page.getByText(/点此重试/)).not.toBeInTheDocument()
+  await shows('6-QW-45', 2)
+  pullDown()
+  await reads(/已选0件/)
+})
+
 test("the home campaign orders three or more from the user's own cart", async () => {
   const practice = await openApp(`${at}/activity`, 'shop', undefined, { zdsuserRecordId: dealers.severalShop })
   await type('55D23/L', 2)
@@ -246,6 +269,22 @@ test("the home campaign orders three or more from the user's own cart", async ()
   await type('L2-400/H', 1)
   await tap('去下单')
   expect(await order(practice)).toMatchObject({ actId: 1, buyerId: dealers.shop })
+})
+
+test('no order goes on without one of two counts that were typed', async () => {
+  const practice = await openApp(`${at}/activity`, 'shop')
+  let fail!: (error: Error) => void
+  practice.override(update, () => new Promise((_, reject) => (fail = reject)))
+  await field('55D23/L').fill('3')
+  await field('L2-400/H').fill('4')
+  await expect.poll(() => practice.sent(update)).toHaveLength(1)
+  practice.restore()
+  await tap('3只起订')
+  fail(new Error('lost'))
+  await reads('可兑换1400积分')
+  await expect.element(field('55D23/L')).toHaveValue('')
+  await expect.element(button('去下单')).toBeVisible()
+  expect(topPage()?.path).toBe('sfa/pages/placeOrder/activity')
 })
 
 test('who is no member is asked to register before ordering in the home campaign', async () => {

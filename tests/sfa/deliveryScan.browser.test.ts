@@ -179,6 +179,17 @@ test('rows that were delivered unnoticed do not go out again with further scans'
   expect(topPage()!.query).toMatchObject({ sendCount: '2', count: '1' })
 })
 
+test('a battery that was taken off the list after a lost answer is told as delivered', async () => {
+  const practice = await open(toDeliver)
+  await scan(agm(2))
+  await deliverUnnoticed(practice)
+  await tap(`移除 ${agm(2)}`)
+  await confirm()
+  await says('已配送：2')
+  await says('已扫码：0')
+  expect(practice.sent(send)).toHaveLength(1)
+})
+
 test('rows that may be delivered are not offered for saving', async () => {
   const practice = await openAbove(toDeliver)
   await deliverUnnoticed(practice)

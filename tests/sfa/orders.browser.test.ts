@@ -106,6 +106,27 @@ test('an order that another supplier grabbed is not ours, also when the answer w
   await expect.element(button('抢单')).not.toBeInTheDocument()
 })
 
+test('an order is taken, confirmed or cancelled only as it was seen', async () => {
+  const cases = [
+    ['toGrab', 'ps', 'provider', '抢单'],
+    ['toConfirm', 'ps', 'provider', '确认订单'],
+    ['toShip', 'gz', 'fieldrep', '作废订单'],
+  ] as const
+  for (const [sample, type, account, step] of cases) {
+    const practice = await openOrder(sample, type, account)
+    await expect.element(button(step)).toBeVisible()
+    const order = practice.world.salesOrders.get(sampleOrders[sample])!
+    // Its rep has edited it, or its supplier has delivered a part.
+    if (type === 'ps') order.lines[0].count += 90
+    else order.lines[0].codes.push('KS1')
+    const { orderStatus } = order
+    await tap(step)
+    if (sample !== 'toGrab') await answer('确定')
+    await says('记录已有变化，请核对')
+    expect(order.orderStatus).toBe(orderStatus)
+  }
+})
+
 test('scanning opens neither after a refused check nor for a stranger', async () => {
   const practice = await openOrder('foreign', 'ps', 'provider')
   practice.refuse(check, '存在未审核的售后单')
@@ -204,6 +225,7 @@ test('a rep unfolds the suppliers, opens the form, and cancels with a reason', a
   practice.loseAnswer('sfa order/cancleOrder')
   await tap('作废订单')
   await page.getByRole('radio', { name: '供货商超时' }).click()
+  await reloadApp()
   await inSheet('确定').click()
   await says('作废成功')
   await says('已作废')

@@ -247,6 +247,24 @@ test('an order that its supplier has taken meanwhile is not overwritten', async 
   expect(practice.sent(submit)).toEqual([])
 })
 
+test('an edit goes out while the answer to the one before is still on its way', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  const practice = await edit(sampleOrders.toGrab)
+  await remark().fill('改到明天')
+  practice.override(submit, async (_request, next) => {
+    await next()
+    return new Promise(() => {})
+  })
+  await tap('提交订单')
+  await expect.poll(() => practice.sent(submit)).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(5000)
+  practice.restore()
+  await remark().fill('改到后天')
+  await tap('提交订单')
+  await says('提交成功')
+  expect(practice.world.salesOrders.get(sampleOrders.toGrab)!.remark).toBe('改到后天')
+})
+
 test('a new order does not go on with the draft of an edit', async () => {
   await edit(sampleOrders.toGrab)
   await says('抢单模式（4家供货商）')

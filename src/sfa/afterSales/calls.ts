@@ -68,6 +68,7 @@ export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, lis
   const open = { searchKey: orderNo, status: `${afterSaleStates.open}` }
   let rows: AfterSaleOrder[] = []
   let found: SubmittedAfterSale | undefined
+  const hasApplied = () => rows.some(mayCancel)
   const change: Change<SubmittedAfterSale> = {
     record: {
       name: `after-sales of order ${orderId}`,
@@ -83,7 +84,8 @@ export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, lis
         }
       },
       shown: { offers: list.map(offerOf) },
-      unseen: remark,
+      // The list tells how many batteries an application is for, but not which.
+      unseen: [remark, claimFields(list)],
       isDone(_now, { applied }: OrderState) {
         found = rows.find(
           row =>
@@ -94,6 +96,8 @@ export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, lis
         return found !== undefined
       },
     },
+    // An open application may be the earlier try's, also where it is for other batteries than this one.
+    isUnderway: hasApplied,
     send: () =>
       requests.sfa<SubmittedAfterSale>('/order/addAfterSale', {
         orderId,
@@ -104,7 +108,7 @@ export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, lis
       }),
     maybeDone: '网络异常，申请可能已提交，请先到售后列表查看',
   }
-  return { change, result: (data?: SubmittedAfterSale) => data ?? found, hasApplied: () => rows.some(mayCancel) }
+  return { change, result: (data?: SubmittedAfterSale) => data ?? found, hasApplied }
 }
 
 /** The dealer id of somebody who is no party to the order. */

@@ -88,13 +88,17 @@ export function useCart(options: CartOptions) {
 
   const countOf = (goods: CartGoods) => typed.get(keyOf(goods)) ?? countIn(lineOf(goods))
 
-  /** One write at a time: the next begins when this one has been read back. */
+  /** One write at a time: the next begins when this one has been read back. Who waits for them learns of each failure. */
   function inTurn(work: () => Promise<boolean>) {
     const before = pending.value
-    const mine = (before ? before.then(work) : work()).finally(() => {
-      if (pending.value === mine) pending.value = undefined
-    })
-    return (pending.value = mine)
+    const mine = before ? before.then(work) : work()
+    const all = Promise.all([before, mine])
+      .then(ends => !ends.includes(false))
+      .finally(() => {
+        if (pending.value === all) pending.value = undefined
+      })
+    pending.value = all
+    return mine
   }
 
   /**

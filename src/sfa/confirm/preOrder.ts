@@ -31,10 +31,10 @@ export const isSeries = ({ newV7 }: ConfirmQuery) => newV7 === 'true'
 
 export const linesOf = (groups: PreOrderGroup[]) => groups.flatMap(group => listIn(group.data))
 
-/** The same for the same goods. */
+/** The same for the same goods at the same prices. */
 export const goodsOf = (groups: PreOrderGroup[]) =>
   linesOf(groups)
-    .map(line => `${line.goodsSku} ${line.goodsCount}`)
+    .map(line => [line.goodsSku, line.goodsCount, line.zdsPrice, line.goodsCertificate].join(' '))
     .sort()
     .join()
 

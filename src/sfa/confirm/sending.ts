@@ -99,7 +99,7 @@ export function useOrderSending<Placed>({ made, then, reload, changed }: Told<Pl
       return action.run({
         ...change,
         ...steps,
-        ...(name && { isUnderway: () => underway.has(name) }),
+        ...(name && { isUnderway: () => underway.has(name) || change.isUnderway?.() === true }),
         send,
         // A late success may have come during a question.
         before: async (now?: unknown) => !isPlaced.value && change.before?.(now),

@@ -102,6 +102,8 @@ export function deliverRows(shown: OrderDetail, rows: PendingRow[]) {
       },
       // An order that was taken a moment ago may have been read before it showed that.
       shown: { orderStatus: isIn(shown.order, 'toTake') ? undefined : orderStatus, free },
+      // A try with further batteries has delivered those too.
+      unseen: rows.map(({ barcode }) => barcode),
       // A battery that goes out a second time stood among the codes before: the open quantity must have fallen too.
       isDone: (now: ReturnType<typeof stateOf>, before: ReturnType<typeof stateOf>) =>
         rows.every(row => hasBarcode(now.sent, row.barcode)) && now.free <= before.free - rows.length,

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { digest } from '@/common/records/recordChange'
 import { requests, type Fields } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { isSet, sameCode } from '@/common/values/codes'
@@ -44,13 +45,25 @@ const operations = { delivery: 1, afterSales: 2 }
 export const checkOrderAllows = async (orderId: string, operation: keyof typeof operations) =>
   dataOf(await requests.sfa('actOrder/checkOrderOperate', { type: operations[operation], orderId }, 'GET'))
 
-type ShownOrder = Pick<SfaOrderRecord, 'orderStatus' | 'supperId' | 'receivePics'>
+interface ShownOrder extends Pick<SfaOrderRecord, 'orderStatus' | 'supperId' | 'receivePics'> {
+  content: string
+}
+
+/** What can change while the order's state stays: what is ordered, where it goes, and how much of it is delivered. */
+const contentOf = ({ order, orderGoods }: OrderDetail) =>
+  digest([
+    order.dealerId,
+    order.receiveAddr,
+    ...orderGoods.map(line => [line.goodsSku, line.goodsCount, line.sendCount].join(' ')).sort(),
+  ])
 
 interface Step {
   path: string
   fields?: Fields
   /** The state in which the user has taken it. */
   from: SfaOrderRecord['orderStatus']
+  /** The order as the user saw it, for a step that decides on its content. */
+  seen?: OrderDetail
   isDone(order: ShownOrder): boolean
   /** What the order does not show of it. */
   unseen?: unknown
@@ -58,14 +71,16 @@ interface Step {
   ownIds?(): Fields
 }
 
-const takeStep = (orderId: string, { path, fields, from, isDone, unseen, ownIds }: Step): Change => ({
+const takeStep = (orderId: string, { path, fields, from, seen, isDone, unseen, ownIds }: Step): Change => ({
   record: {
     name: `sales order ${orderId}`,
     async read(): Promise<ShownOrder | undefined> {
-      const order = (await readOrder(orderId))?.order
-      return order && { orderStatus: order.orderStatus, supperId: order.supperId, receivePics: order.receivePics }
+      const detail = await readOrder(orderId)
+      if (!detail) return undefined
+      const { orderStatus, supperId, receivePics } = detail.order
+      return { orderStatus, supperId, receivePics, content: contentOf(detail) }
     },
-    shown: { orderStatus: from },
+    shown: { orderStatus: from, content: seen && contentOf(seen) },
     unseen,
     isDone,
   },
@@ -73,10 +88,11 @@ const takeStep = (orderId: string, { path, fields, from, isDone, unseen, ownIds 
 })
 
 /** An order that has receipt photos by now may have been completed by its rep instead. */
-export const confirmOrder = (orderId: string) =>
+export const confirmOrder = (orderId: string, seen: OrderDetail) =>
   takeStep(orderId, {
     path: 'order/confirmOrder',
     from: orderStates.toConfirm,
+    seen,
     isDone: order => isIn(order, 'toShip', 'toReceive') || (isIn(order, 'complete') && !order.receivePics),
   })
 
@@ -97,20 +113,22 @@ export const shipOrder = (orderId: string) =>
     isDone: order => isIn(order, 'toReceive'),
   })
 
-export const cancelOrder = ({ orderId, orderStatus }: SfaOrderRecord, reason: string) =>
+export const cancelOrder = (orderId: string, seen: OrderDetail, reason: string) =>
   takeStep(orderId, {
     path: 'order/cancleOrder',
     fields: { cancleReson: reason },
-    from: orderStatus,
+    from: seen.order.orderStatus,
+    seen,
     isDone: order => isIn(order, 'cancelled'),
     unseen: reason,
   })
 
 /** Takes an order that is addressed to the user, or grabs one that is offered to several. */
-export const takeOrder = (orderId: string) =>
+export const takeOrder = (orderId: string, seen?: OrderDetail) =>
   takeStep(orderId, {
     path: 'order/robOrder',
     from: orderStates.toTake,
+    seen,
     // A cancelled order has stopped waiting too, and so has one that another supplier grabbed.
     isDone: order => isOwnDelivery(order) && isIn(order, 'toShip', 'toReceive', 'complete'),
     ownIds: () => ({ supperId: needed(ownDealerId()) }),

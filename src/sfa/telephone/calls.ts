@@ -1,7 +1,8 @@
 import type { Change } from '@/common/records/action'
-import type { ChangedRecord } from '@/common/records/recordChange'
+import { Changed } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
+import { unlessRefused } from '@/common/requests/quietly'
 import { isOneOf } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
 import { ownDealerId } from '../cart/buyer'
@@ -23,15 +24,10 @@ export const hasDeliveryOrder = async (dealerId: string) =>
   (await readTaken(dealerId)).some(order => isOneOf(order.orderType, 'MOBILE', 'VISIT_DELI'))
 
 /** An order can be edited until a supplier has taken it. */
-const openOrder = (orderId: string): ChangedRecord<{ isOpen: boolean }> => ({
-  name: `entries of sales order ${orderId}`,
-  async read() {
-    const order = (await readOrder(orderId))?.order
-    return order && { isOpen: isIn(order, 'toConfirm', 'toTake') }
-  },
-  shown: { isOpen: true },
-  isDone: () => false,
-})
+async function checkIsOpen(orderId: string) {
+  const order = (await unlessRefused(readOrder(orderId)))?.order
+  if (order && !isIn(order, 'toConfirm', 'toTake')) throw new Changed()
+}
 
 /** Makes a new order, or replaces the one that `orderId` names. `found` gives a new one whose answer was lost. */
 export function submitOrder(order: RepOrder): { change: Change<PlacedOrder>; found?(): PlacedOrder | undefined } {
@@ -49,7 +45,8 @@ export function submitOrder(order: RepOrder): { change: Change<PlacedOrder>; fou
       goodsArray,
       ...actingIds(),
     })
-  if (orderId) return { change: { record: openOrder(orderId), send } }
+  // An edit only sets values: one whose answer is late holds no later one back.
+  if (orderId) return { change: { before: () => checkIsOpen(orderId), send } }
 
   const unseen = [goodsArray, visitId, orderType]
   const { record, found } = newOrder(

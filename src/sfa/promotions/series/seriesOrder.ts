@@ -18,13 +18,22 @@ export function useSeriesOrder() {
   const list = usePagedList({
     whole: true,
     async load(): Promise<(SeriesGoods & { key: string })[]> {
-      const rows = await readSeriesGoods()
-      // Pulling down starts at 0; the first load keeps what a reload has brought back.
-      if (list.rows.value.length) startAnew()
-      // A reply may repeat an id, and each row has its own count.
-      return rows.map((goods, at) => ({ ...goods, key: `${at} ${goods.actGoodsId}` }))
+      const seen = new Map<string, number>()
+      // A reply may repeat an id, and each row has its own count, wherever it stands by now.
+      return (await readSeriesGoods()).map(goods => {
+        const id = String(goods.actGoodsId)
+        seen.set(id, (seen.get(id) ?? 0) + 1)
+        return { ...goods, key: `${id} ${seen.get(id)}` }
+      })
     },
+    idOf: row => row.key,
   })
+  /** Pulling down starts at 0. What the list reads by itself, as when the network is back, leaves the counts. */
+  async function restartKeepingRows(): Promise<undefined> {
+    const hadRows = list.rows.value.length > 0
+    await list.restartKeepingRows()
+    if (hadRows && !list.missed.value) startAnew()
+  }
 
   // The confirm page empties the hand-over once the order stands; after a slow answer this page may show by then.
   watch(seriesLines.get, lines => draft.handedOn && !lines?.length && startAnew(), { immediate: true })
@@ -42,5 +51,5 @@ export function useSeriesOrder() {
     openPage('/sfa/pages/placeOrder/orderDetail', { type: 0, newV7: true })
   }
 
-  return { list, draft, total, amount, submit }
+  return { list: { ...list, restartKeepingRows }, draft, total, amount, submit }
 }
