@@ -126,8 +126,7 @@ export async function choose(row: string, option: string) {
 }
 
 /** Pulls the list on the screen down, as a finger does. */
-export function pullDown() {
-  const target = document.querySelector('.page.top .van-pull-refresh__track')!
+export function pullDown(target = document.querySelector('.page.top .van-pull-refresh__track')!) {
   for (const [type, clientY] of Object.entries({ touchstart: 200, touchmove: 500, touchend: 500 })) {
     const touches = type === 'touchend' ? [] : [new Touch({ identifier: 1, target, clientX: 100, clientY })]
     target.dispatchEvent(new TouchEvent(type, { bubbles: true, cancelable: true, touches }))

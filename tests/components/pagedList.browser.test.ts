@@ -5,16 +5,7 @@ import { usePagedList } from '@/common/records/pagedList'
 import PagedList from '@/components/lists/PagedList.vue'
 import SearchBox from '@/components/lists/SearchBox.vue'
 import { NetworkError } from '@/platform/http'
-
-/** Pulls the list down as a finger does. */
-function pullDown(list: Element) {
-  for (const [type, clientY] of Object.entries({ touchstart: 100, touchmove: 400, touchend: 400 })) {
-    const touch = new Touch({ identifier: 1, target: list, clientX: 100, clientY })
-    list.dispatchEvent(
-      new TouchEvent(type, { touches: [touch], changedTouches: [touch], bubbles: true, cancelable: true }),
-    )
-  }
-}
+import { pullDown } from '../app'
 
 test('rows and search text stay together when a search has no answer, and a pull asks for what stands there', async () => {
   let isOnline = true

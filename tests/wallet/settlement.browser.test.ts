@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
 import { choosePopUps } from '../../practice/network/popUps'
 import { userByAccount } from '../../practice/users'
-import { button, choose, isOn, openApp, says, tap } from '../app'
+import { button, choose, isOn, openApp, pullDown, says, tap } from '../app'
 
 const bill = 'order dealer.wallet.service/queryDeductionTotalInfo'
 const confirmation = 'order dealer.wallet.service/updateDealerWalletDeductionTotalStatus'
@@ -134,15 +134,6 @@ test('a bill that cannot be read again after its confirmation takes no second on
   await says('现金支付')
   expect(practice.sent(confirmation)).toHaveLength(1)
 })
-
-/** Pulls the list on the screen down. */
-function pullDown() {
-  const target = document.querySelector('.page.top .van-pull-refresh__track')!
-  for (const [type, clientY] of Object.entries({ touchstart: 200, touchmove: 500, touchend: 500 })) {
-    const touches = type === 'touchend' ? [] : [new Touch({ identifier: 1, target, clientX: 100, clientY })]
-    target.dispatchEvent(new TouchEvent(type, { bubbles: true, cancelable: true, touches }))
-  }
-}
 
 test('the total follows its months when the list is refreshed', async () => {
   const practice = await openApp('/cloud/pages/wallet/orderList', 'topdealer')
