@@ -177,6 +177,18 @@ test('an open share is sent again as it is, or cancelled', async () => {
   await figure('分享中金额', '￥30.00')
 })
 
+test('a share whose vouchers never arrived can be cancelled', async () => {
+  const practice = startPractice()
+  const rows = [{ id: '8399', price: 0, num: 0 }]
+  practice.override(`${service}/queryKrqFxList`, () => ({ status: 200, data: rows }))
+  practice.override(`${service}/queryKrqFxMx`, () => ({ status: 200, data: { list: [] } }))
+  practice.override(`${service}/krqQxFx`, () => ({ status: 200, data: rows.pop() }))
+  await openApp(`${wallet}?current=2`, 'provider', practice)
+  await tap('取消分享')
+  await says('取消成功')
+  await says('暂无分享中的Karsto券')
+})
+
 test('hundreds of vouchers are ticked and shared at once', async () => {
   const practice = startPractice()
   const [first] = practice.world.vouchers

@@ -154,6 +154,17 @@ test('back after an arrival that went unnoticed, the trail has ended', async () 
   await expect.poll(trail).toBe('')
 })
 
+test('a rescue that nobody holds can be refused, though its list and its record write "nobody" differently', async () => {
+  const practice = await openApp('/home/pages/newHome', 'provider')
+  practice.override(`${service}/queryTradeDistributeListForCPICMini`, async (_request, next) =>
+    JSON.parse(JSON.stringify(await next()).replaceAll('"dSubDealerId":""', '"dSubDealerId":"0"')),
+  )
+  void openPage(list)
+  await tapOn('800101', '拒绝救援')
+  await tap('确定')
+  await says('取消成功')
+})
+
 test('an address that is changed twice stays one record', async () => {
   const change = `${service}/updateTradeDistributeDelivery`
   const practice = await openApp('/cloud/pages/rescueList/rescueStart?dId=800150', 'provider')

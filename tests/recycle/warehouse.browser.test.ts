@@ -7,7 +7,7 @@ import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
 import { batteriesOnPallet, samplePallets } from '../../practice/oldBatteries/pallets'
 import { batteryCode } from '../../practice/oldBatteries/stock'
-import type { Practice } from '../../practice/practice'
+import { ok, type Practice } from '../../practice/practice'
 import { commandText, installRadio, practicePrinter } from '../../practice/printer/radio'
 import { button, choose, isOn, openApp, reloadApp, says, tap } from '../app'
 
@@ -226,6 +226,8 @@ describe('a pallet in stock', () => {
     await confirm('移除旧电', '确认移除吗')
     await says(unknown)
     practice.restore()
+    // The same batteries in another order are no change.
+    practice.override(rows, async (_, next) => ok((await next<{ data: object[] }>()).data.reverse()))
     await confirm('移除旧电', '确认移除吗')
     await says('旧电移除成功')
     expect(content(practice, partlyDispatched)).toEqual(['950009', '945002', '945003'])

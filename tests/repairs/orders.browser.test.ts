@@ -234,6 +234,8 @@ test('an order that came back with another battery is not decided unseen', async
   await expect.element(page.getByPlaceholder('请输入')).not.toBeInTheDocument()
   await expect.element(battery(added)).toBeVisible()
   expect(practice.sent(service + 'auditOrderInfo')).toEqual([])
+  // The same batteries in another order are no change.
+  order.goodsList = [...order.goodsList].reverse()
   await tap('审核通过')
   await tap('确定')
   await says('审核成功')

@@ -287,6 +287,15 @@ describe('releasing tonnes', () => {
     expect(releaseOf(practice.world, platforms.unreleased, today)?.tonnes).toEqual(tonnes)
   })
 
+  test('a day can be listed before it is released', async () => {
+    const practice = await open('ReportRelease?type=fabu&current=1')
+    practice.override(readDays, () => ok([{ brwId: null, reportDate: today, fbQcWeight: 0, fbFqcWeight1: 0 }]))
+    await fillTonnes('10', '20', '30')
+    await tap('提交')
+    await says('提交成功')
+    expect(practice.sent(save)).toMatchObject([{ brwId: '', bbQcWeight: '10', bbFqcWeight1: '20', bbFqcWeight: '30' }])
+  })
+
   test('a day that was released meanwhile is changed only after a question, under its own id', async () => {
     const practice = await open('ReportRelease?type=fabu&current=1')
     await fillTonnes('10', '20', '30')

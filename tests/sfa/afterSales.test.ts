@@ -5,6 +5,7 @@ import {
   applicationLine,
   claimFields,
   isLocked,
+  offersOf,
   wholeNumberIn,
   type ClaimableGoods,
 } from '@/sfa/afterSales/application'
@@ -36,6 +37,14 @@ test('a line is sent with the sum of its entries, and its codes in the order of 
     goodsArray: '[{"orderGoodsId":1,"goodsCount":4},{"orderGoodsId":"3","goodsCount":1}]',
     barcodeArray: '[{"orderGoodsId":1,"barcode":"A,D"}]',
   })
+})
+
+test('an order offers the same in whatever order its lines and codes come, and less once a code is gone', () => {
+  const one = { goodsCount: 3, sendCount: 2, barcodeNotAFT: 'A,B' }
+  const other = lineOf({ goodsCount: 1, orderGoodsId: 2 })
+  const offers = offersOf([lineOf(one), other])
+  expect(offersOf([other, lineOf({ ...one, barcodeNotAFT: 'B,A' }, '1', ['A'])])).toEqual(offers)
+  expect(offersOf([lineOf({ ...one, barcodeAfterSaleAudit: 'A' }), other])).not.toEqual(offers)
 })
 
 test('only what can be seen and corrected stops an application', () => {

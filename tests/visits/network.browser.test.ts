@@ -107,6 +107,15 @@ test.each([
   expect(row(waits).elements()).toEqual([])
 })
 
+test('a request is withdrawn also where the search does not find it by its name', async () => {
+  const practice = await openRequests('manager')
+  practice.override('battery appUserService/queryUpdateUser', (asked, next) =>
+    asked.fields.userKey ? { status: 200, data: [], total: 0 } : next(),
+  )
+  await confirm(waits, '撤销申请', '确定撤销申请吗？')
+  await says('操作成功')
+})
+
 test('who decides must be known: no button before the answer, a refusal makes a manager', async () => {
   const practice = startPractice()
   practice.lose(chief)

@@ -222,6 +222,19 @@ test('a shop confirms only the amount that it has seen', async () => {
   expect(practice.world.statementEntries.get('9720091')).toMatchObject({ status: '3' })
 })
 
+test('a month is confirmed though its single entry names no year and writes the amount its own way', async () => {
+  const practice = startPractice()
+  practice.world.statementEntries.get('9720091')!.year = '2024'
+  practice.override(`${service}/getDetail`, async (_request, next) => {
+    const reply = await next<{ data: { billPaymentedAmount: string } }>()
+    return { ...reply, data: { ...reply.data, year: null, billPaymentedAmount: reply.data.billPaymentedAmount + '.0' } }
+  })
+  await openApp(`${at}/billingDetails?id=972009&qr=true`, 'remindedShop', practice)
+  await says(/￥5200$/)
+  await button('确认').last().click()
+  await says('操作成功')
+})
+
 test('a month that the shop has confirmed after a lost answer is not submitted again', async () => {
   const practice = startPractice()
   await openApp(`${at}/addBill?ydSecId=${shop}&id=${shop}1`, 'provider', practice)

@@ -94,6 +94,8 @@ const list: Handler = ({ fields }, world) => {
 
 const terminalRow = (user: PracticeUser) => ({
   ...shopFields(user),
+  // That of the shop itself, which has the same name as that of its application.
+  userAuditStatus: user.record.userAuditStatus,
   dealerArea: ['中国', ...namesOf(user.record.userAreaId), user.record.userRecordName].join('-'),
 })
 

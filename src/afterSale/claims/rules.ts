@@ -23,9 +23,11 @@ export const blankPart = (): EnteredPart => ({
   fileId: '',
 })
 
-/** Which parts a claim lists to be answered; empty where they are entered on the phone. */
+/** Which parts a claim lists to be answered, in any order; empty where they are entered on the phone. */
 export const listedParts = ({ oldGoodsList, canEdit }: ClaimReply) =>
-  isYes(canEdit) ? '' : digest(oldGoodsList.map(part => [part.goodsModel, part.goodsType, part.goodsCount].join()))
+  isYes(canEdit)
+    ? ''
+    : digest(oldGoodsList.map(part => [part.goodsModel, part.goodsType, part.goodsCount].join()).sort())
 
 const notLost = { inputs: '否' as Answer, lostStatus: no, lostCount: '0' }
 

@@ -146,7 +146,10 @@ function lostOrBack(row: OldPart, order: MatchingOrder): OldPart {
   return { ...without(sent, 'oldFileId', 'oldGoodsId', 'orderId'), ...(photoOf(row) && { fileId: photoOf(row) }) }
 }
 
-/** What an order, or its submission, says of a job: by that one save is told from another. */
+/**
+ * What an order, or its submission, says of a job, in whatever order its batteries come: by that one save is told from
+ * another.
+ */
 export const contentOf = (
   { fileId, remark }: Pick<MatchingOrder, 'fileId' | 'remark'>,
   delivered: NewPart[],
@@ -155,14 +158,18 @@ export const contentOf = (
   digest([
     photoIds(fileId),
     remark ?? '',
-    delivered.map(row => [newCode(row), cutTo(row.servicerPrice)]),
-    old.map(row => [
-      ...[row.goodsBarcode, row.goodsType, row.faultConfirm, row.goodsRemark].map(text => text ?? ''),
-      ...[row.goodsElectronic, row.goodsConductance, row.servicerPrice, row.stationPrice].map(figure => cutTo(figure)),
-      isYes(row.changeStatus),
-      isYes(row.lostStatus) && cutTo(row.goodsCount),
-      photoOf(row),
-    ]),
+    delivered.map(row => [newCode(row), cutTo(row.servicerPrice)]).sort(),
+    old
+      .map(row => [
+        ...[row.goodsBarcode, row.goodsType, row.faultConfirm, row.goodsRemark].map(text => text ?? ''),
+        ...[row.goodsElectronic, row.goodsConductance, row.servicerPrice, row.stationPrice].map(figure =>
+          cutTo(figure),
+        ),
+        isYes(row.changeStatus),
+        isYes(row.lostStatus) && cutTo(row.goodsCount),
+        photoOf(row),
+      ])
+      .sort(),
   ])
 
 export const versionOf = (order: MatchingOrder): OrderVersion => ({

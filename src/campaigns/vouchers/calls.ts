@@ -117,9 +117,13 @@ export function attachVouchers(share: SentShare, isNew: boolean): Change {
 export const cancelShare = (id: string | number): Change => ({
   record: {
     name: `voucher share ${id}`,
-    read: async () => ({ state: stateOf(await readShare(id)) }),
+    async read() {
+      const state = stateOf(await readShare(id))
+      // One whose vouchers never arrived is listed as open, and has no state.
+      return state && { state }
+    },
     shown: { state: 'open' },
-    isDone: ({ state }: { state?: VoucherShareState }) => state === 'cancelled',
+    isDone: ({ state }: { state: VoucherShareState }) => state === 'cancelled',
   },
   send: () => requests.recycling('userService/krqQxFx', { id }, patient),
 })

@@ -44,15 +44,18 @@ export interface TestBasis {
   sent?: string
 }
 
-/** What was found out about the batteries of an order: by that one save is told from another. */
+/** What was found out about an order's batteries, whichever comes first: by that one save is told from another. */
 export const contentOf = ({ jointType, goodsList }: JointOrder) =>
   digest([
     jointType ?? '',
-    listIn(goodsList).map(goods => [
-      ...[goods.goodsVoltage, goods.goodsConductance].map(figure => cutTo(figure)),
-      ...[goods.checkResult, goods.newGoodsBarcode, goods.goodAttachment, goods.remark].map(text => text ?? ''),
-      sameCode(goods.isChange, 1),
-    ]),
+    listIn(goodsList)
+      .map(goods => [
+        String(goods.jointGoodsId),
+        ...[goods.goodsVoltage, goods.goodsConductance].map(figure => cutTo(figure)),
+        ...[goods.checkResult, goods.newGoodsBarcode, goods.goodAttachment, goods.remark].map(text => text ?? ''),
+        sameCode(goods.isChange, 1),
+      ])
+      .sort(),
   ])
 
 /** A test that was submitted is closed, whoever has done it, and what a colleague has saved is not written over unseen. */

@@ -69,16 +69,17 @@ export function switchLock(provider: ProviderRow): Change {
 }
 
 export function decide({ id, user_record_name = '' }: ProviderRow, type: Decision, reviewNote = ''): Change {
-  async function find(reviewStatus: 1 | 3) {
-    const { rows } = await readStatusRequests(reviewStatus, user_record_name, 1, 9999)
+  async function find(reviewStatus: 1 | 3, userKey: string) {
+    const { rows } = await readStatusRequests(reviewStatus, userKey, 1, 9999)
     return rows.find(row => sameCode(row.id, id))
   }
   return {
     record: {
       name: `status request ${id}`,
       async read() {
-        const waits = Boolean(await find(1))
-        return { waits, refusedFor: waits ? undefined : (await find(3))?.review_note }
+        // Among all: one that the search does not find by its name would seem to be gone.
+        const waits = Boolean(await find(1, ''))
+        return { waits, refusedFor: waits ? undefined : (await find(3, user_record_name))?.review_note }
       },
       shown: { waits: true },
       // One that is gone was approved or taken back: nothing tells which.

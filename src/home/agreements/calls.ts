@@ -1,3 +1,4 @@
+import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { Changed } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
@@ -22,9 +23,9 @@ export function signYearlyAgreement(licenceName: string, area: string): Change {
       },
       isDone: (now: Agreement) => !isOneOf(now.isSign, -1, 2),
     },
-    // The home asks for one until it has heard of the last.
+    // The home asks for one until it has heard of the last; if it has, another is really wanted.
     async before(now?: Partial<Agreement>) {
-      if (sameCode(now?.isSign, 0)) throw new Changed()
+      if (sameCode(now?.isSign, 0) && isOneOf(globalData.masterRecord?.isSign, -1, 2)) throw new Changed()
     },
     send: () =>
       requests.recycling('appUserService/saveSgin', {

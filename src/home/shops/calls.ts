@@ -91,7 +91,7 @@ const linkRecord = (userId: string) => ({
   name: `area link ${userId}`,
   async read() {
     const { id, multiAreaBrand, auth_audit_status }: Partial<CrossAreaShop> = (await readLink(userId)) ?? {}
-    return { id, brands: inOrder(multiAreaBrand), isLithium: sameCode(auth_audit_status, 1) }
+    return { id: isSet(id) ? id : '', brands: inOrder(multiAreaBrand), isLithium: sameCode(auth_audit_status, 1) }
   },
 })
 type LinkState = Awaited<ReturnType<ReturnType<typeof linkRecord>['read']>>

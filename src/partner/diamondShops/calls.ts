@@ -1,7 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { Changed } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
-import { isOneOf, sameCode } from '@/common/values/codes'
+import { isOneOf, isSet, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser, updateLoginReply } from '@/common/session/current'
 import { entriesOf, sentFields, type Entries } from './entries'
@@ -51,9 +51,9 @@ export const readApplication = async (dealerNo: string) =>
     ),
   )
 
-/** How far an application has come, and what it holds. A shop without one has no state. */
+/** How far an application has come, and what it holds. Without an id there is none: the state is the shop's own. */
 const stateOf = (application: Partial<DiamondApplication> = {}) => ({
-  userAuditStatus: String(application.userAuditStatus ?? ''),
+  userAuditStatus: isSet(application.id) ? String(application.userAuditStatus ?? '') : '',
   checkRemark: application.checkRemark ?? '',
   ...entriesOf(application),
 })
@@ -66,9 +66,11 @@ const recordOf = (userRecordNo: string) => ({
 
 /** The shop names its application: filed again, it takes the place of the returned one. */
 export function saveApplication(
-  { userId, userRecordNo, userAuditStatus, checkRemark }: Partial<DiamondApplication> & { userRecordNo: string },
+  application: Partial<DiamondApplication> & { userRecordNo: string },
   entries: Entries,
 ): Change {
+  const { userId, userRecordNo } = application
+  const { userAuditStatus, checkRemark } = stateOf(application)
   const sent = Object.fromEntries(sentFields.map(field => [field, entries[field].trim()]))
   const isSame = (one: string, other: string) => one === other || Number(one) === Number(other)
   const isFiled = (now?: ApplicationState) => isOneOf(now?.userAuditStatus, 0, 1, 3)
@@ -76,7 +78,7 @@ export function saveApplication(
     record: {
       ...recordOf(userRecordNo),
       // Whoever corrects an application that came back has read why.
-      ...(userAuditStatus !== undefined && { shown: { userAuditStatus, checkRemark } }),
+      ...(userAuditStatus && { shown: { userAuditStatus, checkRemark } }),
       isDone: (now: ApplicationState) => isFiled(now) && sentFields.every(field => isSame(now[field], sent[field])),
     },
     // A colleague may have filed the shop since it was picked.

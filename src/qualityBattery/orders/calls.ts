@@ -48,10 +48,17 @@ export function readOrders(mode: RepairListMode, question: ListQuestion, page: n
   return readRepairOrders('getOrderList', { orderNo, page, limit, ...filter, orderStatus })
 }
 
-/** What an order holds: while somebody looks at it, it may be withdrawn and come back with other batteries. */
+/**
+ * What an order holds, in whatever order it comes: while somebody looks at it, it may be withdrawn and come back with
+ * other batteries.
+ */
 const contentOf = ({ goodsList }: RepairOrder) => ({
-  batteries: digest(listIn(goodsList).map(codeOf)),
-  tests: digest(listIn(goodsList).map(storedTest)),
+  batteries: digest(listIn(goodsList).map(codeOf).sort()),
+  tests: digest(
+    listIn(goodsList)
+      .map(line => [codeOf(line), ...Object.values(storedTest(line))])
+      .sort(),
+  ),
 })
 
 /**

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { addedRow } from '@/common/records/addedRow'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
@@ -41,17 +42,6 @@ export function saveChannel(entries: ChannelEntries): Change {
 
   const isThisOne = (row: RecyclerChoice) =>
     Object.entries(typed).every(([name, value]) => sameCode(row[name as keyof typeof typed], value))
-  let own: RecyclerChoice[] = []
-  return {
-    record: {
-      name: 'new channel',
-      async read() {
-        own = (await readChannels('')).filter(canEdit)
-        return { channels: own.map(channel => String(channel.dgId)) }
-      },
-      isDone: (_now, { channels }: { channels: string[] }) =>
-        own.some(channel => !channels.includes(String(channel.dgId)) && isThisOne(channel)),
-    },
-    send,
-  }
+  const readOwn = async () => (await readChannels('')).filter(canEdit)
+  return { record: addedRow('new channel', readOwn, row => row.dgId, isThisOne), send }
 }

@@ -58,8 +58,8 @@ const step = (
       const detail = await readOrder(outId)
       if (!detail) return undefined
       const { order, receivingOrder } = detail
-      // Without a payment record there is no word on it.
-      const receivingOrderStatus = receivingOrder.order_status ?? shown.receivingOrderStatus
+      // Without a payment record, or with an empty one, there is no word on it.
+      const receivingOrderStatus = receivingOrder.order_status || shown.receivingOrderStatus
       return { outStatus: order.outStatus, receivingOrderStatus }
     },
     shown,
@@ -96,10 +96,10 @@ export function voidOrder({ outId, outStatus, receivingOrderStatus }: SeenOrder,
 /** What the receipt's result page shows. */
 export const receiptResult = defineHandOver<ReceiptResult>('sucessInfo', { kept: true })
 
-/** What of an order's amount repaid the seller's credit, and what a factory pays. */
+/** What of an order's amount repaid the seller's credit, and what a factory pays; nothing counts as 0. */
 export const paymentOf = ({ order, receivingOrder }: OutOrderDetail) => ({
-  repaid: order.hkAmount,
-  byFactory: receivingOrder.amount,
+  repaid: exact(order.hkAmount).toNumber(),
+  byFactory: exact(receivingOrder.amount).toNumber(),
 })
 
 /** An order as its receipt has left it. */

@@ -45,7 +45,8 @@ const setContent = (goodsTpNo: string, ids: string[]) =>
 /** A pallet's content, which has become what was asked when it holds all of `ids` and none of the others. */
 const contentOf = (goodsTpNo: string, ids: string[], isOther: (id: string) => boolean) => ({
   name: `content of pallet ${goodsTpNo}`,
-  read: () => readContent(goodsTpNo),
+  // The backend may give the same batteries in another order.
+  read: async () => (await readContent(goodsTpNo)).sort(),
   isDone: (now: string[]) => ids.every(id => now.includes(id)) && !now.some(isOther),
 })
 

@@ -69,13 +69,13 @@ export function applicationLine(goods: ClaimableGoods, entries = noEntries): App
   }
 }
 
-/** What a line offers, whatever is entered. */
-export const offerOf = ({ orderGoodsId, undelivered, delivered }: ApplicationLine) => [
-  orderGoodsId,
-  undelivered.most,
-  delivered.most,
-  delivered.codes.map(code => code.barcode),
-]
+/** What the lines offer, whatever is entered, and in whatever order they and their codes come. */
+export const offersOf = (list: ApplicationLine[]) =>
+  list
+    .map(({ orderGoodsId, undelivered, delivered }) =>
+      [orderGoodsId, undelivered.most, delivered.most, ...delivered.codes.map(code => code.barcode).sort()].join(' '),
+    )
+    .sort()
 
 /** The whole number that a typed text begins with, without leading zeros. */
 export const wholeNumberIn = (text: string) => /^0*(\d+)/.exec(text.trim())?.[1] ?? ''

@@ -10,7 +10,7 @@ import type { SfaOrderRecord } from '../orders/records'
 import {
   applicationLine,
   claimFields,
-  offerOf,
+  offersOf,
   totalOf,
   type ApplicationLine,
   type ClaimableGoods,
@@ -55,7 +55,7 @@ export async function readAfterSales(
 }
 
 interface OrderState {
-  offers: ReturnType<typeof offerOf>[]
+  offers: string[]
   /** The ids of the after-sales orders that stand open. */
   applied: string[]
 }
@@ -79,11 +79,11 @@ export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, lis
         ])
         rows = listed.rows
         return {
-          offers: (order?.orderGoods ?? []).map(goods => offerOf(applicationLine(goods))),
+          offers: offersOf((order?.orderGoods ?? []).map(goods => applicationLine(goods))),
           applied: rows.map(row => String(row.sfaAfterSaleOrderId)).sort(),
         }
       },
-      shown: { offers: list.map(offerOf) },
+      shown: { offers: offersOf(list) },
       // The list tells how many batteries an application is for, but not which.
       unseen: [remark, claimFields(list)],
       isDone(_now, { applied }: OrderState) {

@@ -5,6 +5,7 @@ import { quietly } from '@/common/requests/quietly'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser, updateLoginReply } from '@/common/session/current'
+import { entriesOf } from '../forms/entries'
 import { newRecord, type Left } from '../newRecord'
 import {
   holds,
@@ -89,10 +90,7 @@ export const readLog = async (generation: Generation, id: string | number) =>
   )
 
 /** The state of a record, and a digest of what the forms show of it: any correction changes that. */
-function versionOf(record: ProgrammeShop) {
-  const content = Object.entries(record).filter(([name, value]) => name.startsWith('yd_') && value != null)
-  return { yd_status: record.yd_status, content: digest(content.map(String).sort()) }
-}
+const versionOf = (record: ProgrammeShop) => ({ yd_status: record.yd_status, content: digest(entriesOf(record)) })
 
 /** A submission has arrived when the record has left the state that it had before. */
 const hasArrived = (row: ProgrammeShop, fields: ProgrammeShopFields, before?: ProgrammeShop['yd_status']) =>

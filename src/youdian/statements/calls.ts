@@ -115,10 +115,10 @@ export function changeEntry(statement: ProgrammeStatement, entry: StatementEntry
   }
 }
 
-/** What somebody has seen who decides on an entry. */
+/** What somebody decides on. The year is left out: a statement and its single entry need not both tell it. */
 function seenIn(entry: StatementEntry) {
-  const { status, year, month, amount } = stateOf(entry)
-  return { status, year, month, amount }
+  const { status, month, amount } = stateOf(entry)
+  return { status, month, amount }
 }
 
 export const deleteEntry = (ydSecId: Id, entry: StatementEntry): Change => ({

@@ -56,8 +56,9 @@ export function releaseTonnes(release: Release, shown?: ReportWeight): Change {
     record: {
       name: `tonnes of report platform ${bbReportId} on ${bbReportDate}`,
       async read() {
+        // A day can be listed before it is released: without an id.
         const day = (await readDays(bbReportId)).find(each =>
-          shown ? sameCode(each.brwId, shown.brwId) : each.reportDate === bbReportDate,
+          known.brwId ? sameCode(each.brwId, known.brwId) : each.reportDate === bbReportDate,
         )
         // A list of recent days need not have a later one.
         return day || bbReportDate <= daysAgo(0) ? releasedOf(day) : undefined

@@ -4,7 +4,7 @@ import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { showProblem } from '@/common/forms/checks'
 import { unlessRefused } from '@/common/requests/quietly'
-import { sameCode } from '@/common/values/codes'
+import { isSet, sameCode } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
 import { exact } from '@/common/values/numbers'
 import { factoryActor } from '../actor'
@@ -98,7 +98,8 @@ export function useRelease(
     const isKnown = await action.read({
       load: () => unlessRefused(readDays(reportId)),
       overlay: '提交中',
-      then: days => void (standing = days?.find(({ reportDate }) => reportDate === entered.day)),
+      // One that is listed without an id isn't released yet.
+      then: days => void (standing = days?.find(({ reportDate, brwId }) => reportDate === entered.day && isSet(brwId))),
     })
     return isKnown && { standing }
   }

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { addedRow } from '@/common/records/addedRow'
 import { requests, type Fields } from '@/common/requests/backend'
 import { rowsOf } from '@/common/requests/reply'
 import { daysAgo, type Days } from '@/common/values/dates'
@@ -80,19 +81,14 @@ export function fileReportOrder(
   const bbWeight = tonnesOfEntries([entry])
   // Around midnight the first try may be yesterday's.
   const recent = { type, reportId: platform.reportPlatformId, days: [daysAgo(1), daysAgo(0)] as Days }
-  let rows: ReportOrderRow[] = []
+  const isThisOne = (row: ReportOrderRow) => sum(...tonneKinds.map(kind => row[kind.inList])).eq(bbWeight)
   return {
-    record: {
-      name: `report order of form ${form}`,
-      async read() {
-        rows = await readReportOrders(recent, 1, 500)
-        return { orders: rows.map(({ bbId }) => String(bbId)) }
-      },
-      isDone: (_now, { orders }: { orders: string[] }) =>
-        rows.some(
-          row => !orders.includes(String(row.bbId)) && sum(...tonneKinds.map(kind => row[kind.inList])).eq(bbWeight),
-        ),
-    },
+    record: addedRow(
+      `report order of form ${form}`,
+      () => readReportOrders(recent, 1, 500),
+      row => row.bbId,
+      isThisOne,
+    ),
     send: () =>
       requests.recycling('reportOrderService/addReportOrderNew', {
         bbReportId: platform.reportPlatformId ?? '',

@@ -98,8 +98,8 @@ export function changeVehicles(shown: ReportOrderDetail, vehicles: ReportDriverL
   const { id } = shown.orderSuppliersList[0]
   const entryIn = ({ orderSuppliersList }: ReportOrderDetail) =>
     orderSuppliersList.find(entry => sameCode(entry.id, id)) ?? {}
-  // They name people: only a digest is kept.
-  const digestOf = (lines: ReportDriverLine[]) => digest(lines.map(sentDriver))
+  // They name people: only a digest is kept. The backend may give them in another order.
+  const digestOf = (lines: ReportDriverLine[]) => digest(lines.map(line => JSON.stringify(sentDriver(line))).sort())
   const { record, latest } = openOrder('vehicles', shown, detail => ({
     vehicles: digestOf(driversOf(entryIn(detail))),
   }))
@@ -131,7 +131,9 @@ export const idsOf = (entries: ReportSupplierEntry[]) => entries.map(({ id }) =>
 
 /** Adds entries to a "一单一议" order. Those that it has already go out with them. */
 export function fillOrder(shown: ReportOrderDetail, added: ReportSupplierEntry[]): Change {
-  const { record, latest } = openOrder('entries', shown, detail => ({ entries: idsOf(detail.orderSuppliersList) }))
+  const { record, latest } = openOrder('entries', shown, detail => ({
+    entries: idsOf(detail.orderSuppliersList).sort(),
+  }))
   return {
     record: {
       ...record,

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { addedRow } from '@/common/records/addedRow'
 import { removedRow } from '@/common/records/removedRow'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
@@ -64,20 +65,12 @@ async function readAllSuppliers() {
 
 /** @param supplier is made as the request goes out */
 export function addSupplier(supplier: () => NewSupplier): Change {
-  let rows: ManagedSupplier[] = []
+  function isThisOne({ recordName, dgMobile }: ManagedSupplier) {
+    const { supplierName, contactMobile } = supplier()
+    return recordName === supplierName && sameCode(dgMobile, contactMobile)
+  }
   return {
-    record: {
-      name: 'new supplier',
-      async read() {
-        const all = await readAllSuppliers()
-        return all && { suppliers: (rows = all).map(({ recordId }) => String(recordId)) }
-      },
-      isDone(_now, { suppliers }: { suppliers: string[] }) {
-        const { supplierName, contactMobile } = supplier()
-        const added = rows.filter(({ recordId }) => !suppliers.includes(String(recordId)))
-        return added.some(row => row.recordName === supplierName && sameCode(row.dgMobile, contactMobile))
-      },
-    },
+    record: addedRow('new supplier', readAllSuppliers, row => row.recordId, isThisOne),
     send: () => requests.recycling('reportOrderService/addFqdwdSupplierInfo', { ...supplier() }),
   }
 }
