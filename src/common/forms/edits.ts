@@ -1,7 +1,6 @@
 import { computed, reactive } from 'vue'
+import { isSame } from '../values/codes'
 import { useDraft } from './draft'
-
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /**
  * The form of a stored record. Only what the user has changed is kept, and lies over the record: one that comes late, or

@@ -3,6 +3,7 @@ import { showToast } from '@/app/ui'
 import { failureOf, isExpected, type Failure } from '../requests/failure'
 import { useLoading, type LoadOptions } from './loading'
 import type { Maybe } from '../requests/reply'
+import { isSame } from '../values/codes'
 
 export interface ListPage<Row> {
   rows: Row[]
@@ -51,8 +52,6 @@ function snapshot<Value>(value: Value): Value {
   if (!value || Object.getPrototypeOf(value) !== Object.prototype) return value
   return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, snapshot(part)])) as Value
 }
-
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /**
  * A list that comes page by page, or whole, for `PagedList`. A new search, filter or tab calls `restart`; `refresh` asks

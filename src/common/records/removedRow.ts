@@ -7,8 +7,8 @@ interface Place {
 }
 
 /**
- * The record of a change that takes a row out of a list of the user's own. It is gone when the others still stand there:
- * an empty answer shows nobody's absence.
+ * The record of a change that takes a row out of a list of the user's own. It is gone when as many others stand there as
+ * before: a list that came short shows nobody's absence.
  *
  * @param name of the row: "driver 7"
  * @param readRows gives the whole list; nothing where it may not be whole

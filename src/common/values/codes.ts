@@ -3,6 +3,9 @@ export function sameCode(one: unknown, other: unknown) {
   return one != null && one !== '' && other != null && String(one) === String(other)
 }
 
+/** Whether two plain values, such as lists or filters, hold the same. */
+export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
 export const isOneOf = (code: unknown, ...codes: (string | number)[]) => codes.some(other => sameCode(code, other))
 
 /** Several codes in one text, joined by ",". */
