@@ -4,6 +4,7 @@ import { defineConfig, mergeConfig } from 'vitest/config'
 import { findBrowser } from './tests/browser.mjs'
 import { LongFirst } from './tests/run/longFirst.ts'
 import { needOwnModules } from './tests/run/ownModules.ts'
+import { beginToday, clockOption, clockScript } from './tests/today.ts'
 import viteConfig from './vite.config.ts'
 
 const executablePath = findBrowser()
@@ -17,7 +18,9 @@ const isSingleRun = process.argv.includes('run')
 const workers = process.argv.join(' ').match(/ --maxWorkers[= ](\d+)(?!\S)/)?.[1]
 process.env.VITEST_MAX_WORKERS = workers ?? process.env.VITEST_MAX_WORKERS ?? String(availableParallelism() + 1)
 
-// Vitest wraps every import() for the browser, also in the practice backend that its server runs for pictures and frames.
+// Vitest's server runs a practice backend for pictures and frames: it shares the tests' day,
+beginToday()
+// and Vitest wraps every import() for the browser, also there.
 Object.assign(globalThis, { __vitest_browser_runner__: { wrapDynamicImport: (load: () => unknown) => load() } })
 
 export default mergeConfig(
@@ -26,6 +29,7 @@ export default mergeConfig(
     // An edit elsewhere in the tree must not reload a test in the middle of a single run.
     ...(isSingleRun && { server: { watch: { ignored: ['**'] } } }),
     test: {
+      execArgv: [clockOption],
       sequence: { sequencer: LongFirst },
       // A busy machine takes its time until every worker's page stands.
       browser: { connectTimeout: 180000 },
@@ -65,6 +69,12 @@ export default mergeConfig(
         },
         {
           extends: true,
+          plugins: [
+            {
+              name: 'today',
+              transformIndexHtml: () => [{ tag: 'script', children: clockScript, injectTo: 'head-prepend' }],
+            },
+          ],
           // What a test imports late must not make the server pack its packages anew in the middle of a run.
           optimizeDeps: {
             include: [

@@ -1,7 +1,7 @@
 import { sampleJoint } from './afterSale/joint'
 import { headerOf } from './oldBatteries/orderReplies'
 import { sampleOrders as oldBatteryOrders } from './oldBatteries/samples'
-import { timeText, type World } from './practice'
+import { hoursAgo, type World } from './practice'
 import { sampleRepairs } from './repairs/orders'
 import { sampleAfterSales, sampleOrders } from './sales/samples'
 import { idsOf, userByAccount } from './users'
@@ -36,7 +36,6 @@ export const categories = [
   ['8', '销售公司售后消息', 'menu-cdjc'],
 ]
 
-const hoursAgo = (hours: number) => timeText(Date.now() - hours * 3_600_000)
 export const dayBefore = (days: number) => hoursAgo(24 * days).slice(0, 10)
 
 const notices: [infoId: string, infoType: number, title: string, summary: string, days: number][] = [

@@ -48,3 +48,22 @@ export function timeText(time = Date.now()) {
   const local = time - new Date(time).getTimezoneOffset() * 60_000
   return new Date(local).toISOString().slice(0, 19).replace('T', ' ')
 }
+
+export const hoursAgo = (hours: number) => timeText(Date.now() - hours * 3_600_000)
+export const daysAgo = (days: number) => hoursAgo(24 * days)
+
+/** On that day of the month so many months before the present one. */
+export function monthsAgo(months: number, day: number) {
+  const now = new Date()
+  return timeText(new Date(now.getFullYear(), now.getMonth() - months, day, 10, 24, 6).getTime())
+}
+
+/**
+ * So many days ago, but not before this month began: what opens on the present month has something to show from its
+ * first minute on. What lies further back comes earlier all the same.
+ */
+export function lately(days: number) {
+  const now = new Date()
+  const monthStart = new Date(now.getFullYear(), now.getMonth(), 1).getTime()
+  return timeText(Math.max(now.getTime() - days * 86_400_000, monthStart + 60_000 / (1 + days)))
+}

@@ -1,5 +1,5 @@
 import type { Claim, ClaimPart, ClaimProvider } from '@/afterSale/claims/records'
-import { timeText, type World } from '../practice'
+import { daysAgo, type World } from '../practice'
 import { allGoods, goodsOf, skus, specOf, type Goods } from '../sales/goods'
 import { userByAccount } from '../users'
 import { partCode, stations } from './orders'
@@ -70,8 +70,6 @@ export const modelRow = (goods: Goods) => ({
 })
 export const customerModels = allGoods.filter(({ category, unlisted }) => category === 'battery' && !unlisted)
 
-const day = 86_400_000
-
 export function addClaimSamples(world: World) {
   if (world.claims) return
   world.claims = new Map()
@@ -98,7 +96,7 @@ export function addClaimSamples(world: World) {
     parts: ClaimPart[],
     canEdit = '074',
   ) {
-    const addTime = timeText(Date.now() - days * day)
+    const addTime = daysAgo(days)
     const [provider] = orderStatus === '911' ? [] : providersOf(world, station.stationId)
     const hasReceipt = ['925', '930', '950'].includes(orderStatus)
     world.claims.set(orderId, {

@@ -1,5 +1,5 @@
 import type { DispatchedLine, MatchingOrder, NewPart, OldPart } from '@/afterSale/orders/records'
-import { timeText, type World } from '../practice'
+import { daysAgo, type World } from '../practice'
 import { findGoods, goodsOf, skus, specOf, type Goods } from '../sales/goods'
 import { userByAccount } from '../users'
 
@@ -74,7 +74,6 @@ export const partCodes = {
   barred: 'PZ0000001',
 }
 
-const day = 86_400_000
 export const partId = (world: World) => String(++world.lastPartId)
 
 /** Orders of both types: new, draft, returned by the reviewers, and done. */
@@ -124,7 +123,7 @@ export function addMatchingSamples(world: World) {
     rows: Partial<Pick<StoredMatching, 'delivered' | 'old'>> = {},
     more: Partial<StoredMatching['order']> = {},
   ) {
-    const time = timeText(Date.now() - days * day)
+    const time = daysAgo(days)
     const isTouched = Boolean(rows.delivered ?? rows.old)
     const station = Number(orderId) % 2 ? stations.bus : stations.truck
     world.matchingOrders.set(orderId, {

@@ -1,4 +1,4 @@
-import { timeText, done, refused, type Area, type Call, type Handler, type World } from '../practice'
+import { done, hoursAgo, refused, timeText, type Area, type Call, type Handler, type World } from '../practice'
 import { photoId } from '../cloud/photos'
 import { idsOf } from '../users'
 
@@ -36,7 +36,7 @@ const customers = [
 
 function sampleInspections() {
   const done = {
-    qualityTime: timeText(Date.now() - 20 * 3600_000),
+    qualityTime: hoursAgo(20),
     qualityResult: '属于质量问题',
     needChange: '1',
     qualityImgs: [photoId('预检图片'), photoId('电池二维码'), photoId('新电池')].join(','),
@@ -62,7 +62,7 @@ function sampleInspections() {
         qualityStatus,
         goodsName: 'Karsto启停蓄电池 AGM60-L2 12V60Ah',
         goodsCount: '1',
-        addTime: timeText(Date.now() - (at * 9 + 1) * 3600_000),
+        addTime: hoursAgo(at * 9 + 1),
         receiverName,
         receiverMobile,
         receiverAddress,

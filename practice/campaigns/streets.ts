@@ -8,7 +8,7 @@ import {
   type TargetShop,
 } from '@/campaigns/streets/records'
 import { shopOfCard, issuedCards } from '../cards/cards'
-import { timeText, type World } from '../practice'
+import { daysAgo, type World } from '../practice'
 import { areaFields } from '../samples'
 import { userByAccount, type PracticeUser } from '../users'
 
@@ -51,8 +51,6 @@ export const sampleStreets = { toSign: '2101', salon: '2102', targets: '2103', v
 export const waitingTarget = '3101'
 
 const filmId = '9401'
-const day = 86_400_000
-const daysAgo = (days: number) => timeText(Date.now() - days * day)
 
 export const shopsOf = ({ users }: World, providerId: string) =>
   [...users.values()].filter(

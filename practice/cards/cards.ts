@@ -1,5 +1,5 @@
 import { labelled } from '../cloud/goods'
-import { timeText, type World } from '../practice'
+import { daysAgo, lately, type World } from '../practice'
 import { sampleCodes } from '../sales/samples'
 import { codeOf, goodsOfCode, skus, type Goods } from '../sales/goods'
 import { idsOf, userByAccount, type PracticeUser } from '../users'
@@ -84,7 +84,6 @@ export function goodsOfCard(code: string) {
 export const issuedCards = ({ cardBatteries }: World) =>
   [...cardBatteries.values()].flatMap(({ code, card }) => (card ? { code, ...card } : []))
 
-const day = 86_400_000
 const sold = [skus.agm60, skus.efb, skus.zv60, skus.plain60, skus.lithium, skus.v7small]
 
 /** What the provider and the shops around it have issued over fourteen months, fewer in the later ones of the list. */
@@ -108,7 +107,8 @@ export function addCardSamples(world: World) {
         queries: 1 + (number % 4),
         card: {
           dealerId: idsOf(record.userId).points,
-          time: timeText(Date.now() - days * day),
+          // The latest one is of this month.
+          time: (days === 1 + at ? lately : daysAgo)(days),
           carOwnerMobile: String(13700000000 + number * 37),
           useType: '9',
         },
@@ -119,7 +119,7 @@ export function addCardSamples(world: World) {
     queries: 3,
     card: {
       dealerId: idsOf(sellers[0].record.userId).points,
-      time: timeText(Date.now() - day / 2),
+      time: lately(0.5),
       carOwnerMobile: '13700000001',
       carNumberType: '17',
       carNumberInfo: 'A8K206',

@@ -1,5 +1,6 @@
 import type { JobOrder, JobReceiver, OrderRescue } from '@/cloud/jobs/records'
-import { timeText, type World } from '../practice'
+import { serverTime } from '@/common/values/dates'
+import { lately, timeText, type World } from '../practice'
 import { idsOf } from '../users'
 import { goods, type Goods } from './goods'
 import type { Job, JobDetail, JobInfo, Refund } from './jobs'
@@ -98,6 +99,9 @@ const steps: [keyof JobInfo, state: number, minute: number][] = [
   ['dInstallFinishTime', 80, 95],
 ]
 
+/** The age of a job that was ordered then. */
+export const ageOf = (ordered: string) => (Date.now() - serverTime(ordered)) / 60_000 - 18
+
 export function makeJob(world: World, dId: string, sample: Sample): Job {
   const { kind = 'delivery', state, age, goods: ordered = [['agm60', 1]], handedTo, worker } = sample
   const since = (minute: number) => timeText(Date.now() - (age - minute) * 60_000)
@@ -176,7 +180,7 @@ export function makeJob(world: World, dId: string, sample: Sample): Job {
   info.dStatus = String(state)
   for (const [time, from, minute] of steps) {
     const isDone = state >= from && !(state === 70 && from > 10)
-    Object.assign(info, { [time]: isDone ? since(minute) : '' })
+    Object.assign(info, { [time]: isDone ? since(Math.min(minute, age)) : '' })
   }
   Object.assign(info, sample.info)
   if (kind === 'delivery' && state === 80)
@@ -290,7 +294,7 @@ const deliveries = (): Record<string, Sample> => ({
   700170: { state: 70, age: 3 * day },
   700180: {
     state: 80,
-    age: 2 * day + 75,
+    age: ageOf(lately(2)),
     ...mine,
     more: { settlementOrder: { soShipType: '4', soShipPrice: '30', sxbtPrice: '10' }, totalOldPrice: '62.5' },
     info: { adjustSettlementPrice: '-5', distributeSettlementTotalprice: '182.5' },

@@ -1,7 +1,8 @@
 import { isOneOf } from '@/common/values/codes'
+import { serverTime } from '@/common/values/dates'
 import { batchOf, cardBattery } from '../cards/cards'
 import { labelled } from '../cloud/goods'
-import { timeText, type World } from '../practice'
+import { daysAgo, lately, timeText, type World } from '../practice'
 import { codeOf, goodsOfCode, skus } from '../sales/goods'
 import { userByAccount } from '../users'
 
@@ -144,9 +145,6 @@ export function ratesOf(sku: string) {
   >
 }
 
-const minute = 60_000
-const day = 86_400_000
-
 /** The orders that the provider and others have made so far. */
 function sampleOrders(world: World) {
   const provider = userByAccount(world, 'provider')!.record
@@ -155,26 +153,25 @@ function sampleOrders(world: World) {
   const rows: [
     code: string,
     status: string,
-    age: number,
+    time: string,
     count: string,
     shop?: typeof provider,
     by?: typeof provider,
   ][] = [
-    [soldCodes.ofProvider, '0', 4 * minute, '6'],
-    [codeOf(skus.lithium, 9103), '4', 2 * 3_600_000, '12', longNamed],
-    [codeOf(skus.agm60, 9104), '3', 3 * 3_600_000, '3'],
-    [codeOf(skus.agm80, 9105), '2', 5 * 3_600_000, '3'],
-    [codeOf(skus.agm80, 9106), '0', 6 * 3_600_000, '6'],
-    [codeOf(skus.agm60, 9107), '5', 32 * day, '6'],
-    [codeOf(skus.agm60, 9108), '6', 33 * day, '12'],
-    [codeOf(skus.lithium, 9109), '4', 34 * day, '3', longNamed],
-    [soldCodes.ofOthers, '4', day, '3', other, other],
+    [soldCodes.ofProvider, '0', lately(4 / 1440), '6'],
+    [codeOf(skus.lithium, 9103), '4', lately(2 / 24), '12', longNamed],
+    [codeOf(skus.agm60, 9104), '3', lately(3 / 24), '3'],
+    [codeOf(skus.agm80, 9105), '2', lately(5 / 24), '3'],
+    [codeOf(skus.agm80, 9106), '0', lately(6 / 24), '6'],
+    [codeOf(skus.agm60, 9107), '5', daysAgo(32), '6'],
+    [codeOf(skus.agm60, 9108), '6', daysAgo(33), '12'],
+    [codeOf(skus.lithium, 9109), '4', daysAgo(34), '3', longNamed],
+    [soldCodes.ofOthers, '4', lately(1), '3', other, other],
   ]
-  return rows.map(([code, orderStatus, age, count, shop = provider, by = provider], at): SoldOrder => {
+  return rows.map(([code, orderStatus, time, count, shop = provider, by = provider], at): SoldOrder => {
     const goods = goodsOfCode(code)!
     const rates = ratesOf(goods.sku)!
     const name = termNames[Number(count) as keyof typeof termNames]
-    const time = timeText(Date.now() - age)
     const isSubsidised = rates.type === 3 && count !== '12'
     return {
       orderId: String(980001 + at),
@@ -197,7 +194,7 @@ function sampleOrders(world: World) {
       isSubsidy: isSubsidised ? 2 : 1,
       orderTime: time,
       createTime: time,
-      payTime: isOneOf(orderStatus, 0, 2) ? '' : timeText(Date.now() - age + 2 * minute),
+      payTime: isOneOf(orderStatus, 0, 2) ? '' : timeText(serverTime(time) + 120_000),
       payUrl: `https://pay.example.com/bt/${980001 + at}`,
     }
   })

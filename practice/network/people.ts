@@ -1,12 +1,10 @@
 import type { BaseUserRecord } from '@/common/session/records'
-import { timeText, type World } from '../practice'
+import { daysAgo, type World } from '../practice'
 import { areaFields, makeRecord } from '../samples'
 import { idsOf, makeAccounts, userByAccount, type PracticeUser } from '../users'
 
 type Person = Parameters<typeof makeRecord>[2]
 type More = Partial<BaseUserRecord>
-
-const daysAgo = (days: number) => timeText(Date.now() - days * 86_400_000)
 
 const person = (firm: string, name: string, phone: string, district: number, address: string): Person => ({
   firm,

@@ -1,5 +1,5 @@
 import { exact, sum } from '@/common/values/numbers'
-import { timeText, type World } from '../practice'
+import { daysAgo, type World } from '../practice'
 import type { CreditLine } from './credit'
 import { isIn, repaidBy } from './orders'
 import { unitOf } from './units'
@@ -61,7 +61,7 @@ export const sampleMovements = (world: World) =>
         number: String(900099 - at),
         status: 3,
         amount: rest.div(count).toNumber(),
-        addTime: timeText(Date.now() - (45 + at * 9) * 86_400_000),
+        addTime: daysAgo(45 + at * 9),
         unitName: unitOf(world, line.holderId)?.name ?? '',
       }))
     }),

@@ -1,5 +1,5 @@
 import { sum } from '@/common/values/numbers'
-import { timeText, type World } from '../practice'
+import { monthsAgo, type World } from '../practice'
 import { types } from './catalogue'
 import { isIn } from './orders'
 import { batteriesOf } from './stock'
@@ -72,9 +72,6 @@ const ofSingleIntakes = (world: World, unitId: string) =>
 /** What the provider's books hold from before the sample orders. */
 function carriedOver(unitId: string) {
   if (unitId !== companies.provider) return []
-  const now = new Date()
-  const monthsAgo = (months: number, day: number) =>
-    timeText(new Date(now.getFullYear(), now.getMonth() - months, day, 9, 30).getTime())
   return [
     movement(['in', types.below80, 11.4, '江岸区宏顺汽车维修店', monthsAgo(4, 21)], true),
     movement(['in', types.above80, 28.75, '青山区平安道路救援', monthsAgo(4, 9)]),

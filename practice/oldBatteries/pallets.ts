@@ -1,4 +1,4 @@
-import { timeText, type World } from '../practice'
+import { daysAgo, type World } from '../practice'
 import { brandRows, modelOf, type Model } from './catalogue'
 import { addBattery, batteriesOf, batteryCode, batteryStatus, isInStock } from './stock'
 import { companies } from './units'
@@ -64,7 +64,7 @@ export function addSamplePallets(world: World) {
       goodsIsDamage: '-1',
       goodsStatus,
       goodsTpNo: samplePallets.partlyDispatched,
-      goodsReceiverTime: timeText(Date.now() - 20 * 86_400_000),
+      goodsReceiverTime: daysAgo(20),
     })
   }
 }

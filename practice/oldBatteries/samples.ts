@@ -1,4 +1,4 @@
-import { timeText, type World } from '../practice'
+import { hoursAgo, monthsAgo, type World } from '../practice'
 import { types } from './catalogue'
 import { creditLineOf, toCarOwner } from './credit'
 import { addOrder, amountOf, pricedLine, states, type NewOrder, type OrderLine, type Payment } from './orders'
@@ -33,13 +33,6 @@ const { above80, below80, eBike, motorcycle } = types
 
 const byWeight = (type: string, price: number, tonnes: number, count?: number) =>
   pricedLine({ type, mode: 'ZL', price }, { tonnes, count })
-
-const hoursAgo = (hours: number) => timeText(Date.now() - hours * 3_600_000)
-
-function monthsAgo(months: number, day: number) {
-  const now = new Date()
-  return timeText(new Date(now.getFullYear(), now.getMonth() - months, day, 10, 24, 6).getTime())
-}
 
 const card = (number: number, reward_price: number | '') => ({
   warranty_no: `ZB26000000${number}`,

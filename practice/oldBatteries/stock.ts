@@ -1,5 +1,5 @@
 import { exact, smallerOf, sum, type Amount } from '@/common/values/numbers'
-import { timeText, type World } from '../practice'
+import { daysAgo, timeText, type World } from '../practice'
 import { brandRows, modelOf, types, type Model } from './catalogue'
 import { nextId } from './fields'
 import { companies } from './units'
@@ -157,7 +157,7 @@ const sampleLines: [owner: string, type: string, tonnes: number, from: string][]
 ]
 
 export function addSampleStock(world: World) {
-  const goodsReceiverTime = timeText(Date.now() - 3 * 86_400_000)
+  const goodsReceiverTime = daysAgo(3)
   for (const [goodsRecordId, brand, goodsModel, goodsTpNo = ''] of sampleBatteries) {
     const { type, ah, plates, weight } = modelOf(goodsModel)
     const { brandId, brandName, brandImgId } = brandRows[brand]

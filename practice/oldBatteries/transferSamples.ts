@@ -1,5 +1,5 @@
 import { exact } from '@/common/values/numbers'
-import { timeText, type World } from '../practice'
+import { hoursAgo, type World } from '../practice'
 import { types } from './catalogue'
 import { photos } from './pictures'
 import { batteryCode, batteryStatus } from './stock'
@@ -58,8 +58,6 @@ export const sampleDrivers = (): Driver[] =>
     carNo,
     carImgId: '',
   }))
-
-const hoursAgo = (hours: number) => timeText(Date.now() - hours * 3_600_000)
 
 const card = (number: number) => ({
   warranty_id: String(880100 + number),

@@ -1,4 +1,4 @@
-import { timeText, type World } from '../practice'
+import { daysAgo, timeText, type World } from '../practice'
 import { idsOf } from '../users'
 
 interface Entry {
@@ -13,8 +13,6 @@ declare module '../practice' {
     purses: Map<string, Entry[]>
   }
 }
-
-const day = 86_400_000
 
 const first: [days: number, text: string, points: number][] = [
   [0, '质保卡录入：Karsto启停蓄电池 AGM60-L2', 120],
@@ -35,7 +33,7 @@ export function purseOf(world: World, id: string) {
   world.purses ??= new Map()
   const found = world.purses.get(id)
   if (found || !hasPurse(world, id)) return found ?? []
-  const entries = first.map(([days, text, points]) => ({ text, points, time: timeText(Date.now() - days * day) }))
+  const entries = first.map(([days, text, points]) => ({ text, points, time: daysAgo(days) }))
   world.purses.set(id, entries)
   return entries
 }

@@ -1,5 +1,5 @@
 import type { RepairAppraisal, RepairOrder, RepairOrderLine } from '@/qualityBattery/repairs/records'
-import { timeText, type World } from '../practice'
+import { daysAgo, type World } from '../practice'
 import { codeOf, goodsOfCode, skus, specOf } from '../sales/goods'
 import { userByAccount } from '../users'
 
@@ -14,8 +14,6 @@ declare module '../practice' {
     repairOrders: Map<string, StoredRepair>
   }
 }
-
-const day = 86_400_000
 
 /** What the backend knows of a battery by its code. */
 export function productOf({ newBatteries, cardBatteries }: World, code: string) {
@@ -123,7 +121,7 @@ export function addRepairSamples(world: World) {
   ) {
     const orderNo = sampleRepairs[name]
     const ofShop = creator === shop
-    const at = (later: number) => timeText(Date.now() - (days - later) * day)
+    const at = (later: number) => daysAgo(days - later)
     world.repairOrders.set(orderNo, {
       orderNo,
       orderStatus,

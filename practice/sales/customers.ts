@@ -1,4 +1,4 @@
-import { timeText, type World } from '../practice'
+import { daysAgo, lately, type World } from '../practice'
 import { areaFields } from '../samples'
 import { dealerOf, dealers, fieldRep, type Customer } from './dealers'
 
@@ -74,7 +74,7 @@ export function addCustomerSamples(world: World) {
     const area = areaFields(districtId)
     const segment = segments[at < 6 && type !== 'PF' ? 0 : at % segments.length]
     const metres = id === sampleCustomers.far ? 5000 : (distances[at] ?? 700 * at)
-    customer.addTime = timeText(Date.now() - (1 + 4 * at) * 86_400_000)
+    customer.addTime = at ? daysAgo(1 + 4 * at) : lately(1)
     customer.details = {
       ...(id === sampleCustomers.withoutPosition
         ? { dealerAddressLatitude: 'null', dealerAddressLongitude: 'null' }

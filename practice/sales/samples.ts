@@ -1,4 +1,4 @@
-import { timeText, type World } from '../practice'
+import { daysAgo, lately, type World } from '../practice'
 import { addAfterSale, afterSaleStates, passAfterSale } from './afterSales'
 import { recordEvent, stockStates } from './batteries'
 import { findOffer, sampleCampaigns } from './campaigns'
@@ -54,8 +54,6 @@ export const sampleCodes = {
   atProvider: codeOf(skus.agm80, 3001),
   carton: 'CTN26110001',
 }
-
-const daysAgo = (days: number) => timeText(Date.now() - days * 86_400_000)
 
 const { provider, several, secondTier, farSecondTier, largeProvider, shop, severalShop, wholesaler } = dealers
 const fourSuppliers = [provider, several, secondTier, largeProvider]
@@ -142,7 +140,9 @@ function addSample(world: World, buyer: Dealer, state: State, days: number, line
     const offer = offers?.find(each => each.sku === sku)
     return { sku, count, price: (offer ?? goodsOf(sku)).price, certificate: offer?.certificate }
   })
-  const order = addOrder(world, buyer, priced, { supplierId: buyer.supplierId, submitTime: daysAgo(days), ...more })
+  // Today's orders are of this month, whatever the hour.
+  const submitTime = days < 1 ? lately(days) : daysAgo(days)
+  const order = addOrder(world, buyer, priced, { supplierId: buyer.supplierId, submitTime, ...more })
   if (['toShip', 'toReceive', 'complete'].includes(state)) moveOrder(order, 'toShip', daysAgo(days - 0.05))
   const codes = lines.flatMap(([sku, , sent = 0, first = 1001]) => numbered(sku, sent, first))
   if (codes.length) deliver(world, order, codes, daysAgo(days - 0.2))
@@ -291,9 +291,6 @@ function addEarlierStock(world: World) {
 }
 
 function addStock(world: World) {
-  // The stock opens on the current month, also on its first day.
-  const monthStart = `${timeText().slice(0, 7)}-01 00:00:00`
-  const lately = (days: number) => [daysAgo(days), monthStart].sort()[1]
   for (const code of numbered(skus.agm80, 2, 3001)) storeBattery(world, dealerOf(world, provider)!, code, lately(1))
   for (const code of numbered(skus.efb, 2, 3011))
     storeBattery(world, dealerOf(world, dealers.transferPoint)!, code, lately(1))

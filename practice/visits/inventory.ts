@@ -1,5 +1,5 @@
 import type { BatterySeries, StockCount } from '@/customerVisit/inventory/records'
-import { timeText, type World } from '../practice'
+import { hoursAgo, timeText, type World } from '../practice'
 import { userByAccount } from '../users'
 import { addVisit } from './records'
 
@@ -62,7 +62,7 @@ export function addCountSamples(world: World) {
     visitorId: manager.userId,
     visitorName: manager.userContactName ?? '',
     visitedUserId: uncounted.userId,
-    visitSignInTime: timeText(Date.now() - day / 24),
+    visitSignInTime: hoursAgo(1),
     visitSignOutTime: '',
     userClass: '经销商',
     userDealerNcNo: uncounted.dealerNcNo,

@@ -1,7 +1,7 @@
 import { storedPosition } from '@/common/values/positions'
 import type { VisitCustomer, VisitKind, VisitRecord } from '@/customerVisit/visits/records'
 import { networkRow } from '../network/shops'
-import { timeText, type World } from '../practice'
+import { hoursAgo, lately, type World } from '../practice'
 import { fits, isFound, type Fields } from '../sales/answer'
 import { userByAccount, type PracticeUser } from '../users'
 
@@ -83,8 +83,6 @@ export function addVisit(world: World, visit: Omit<StoredVisit, 'visitNo' | 'vis
   return stored
 }
 
-const hour = 3_600_000
-
 /** The customers of the samples, and where they lie from a machine without a position. */
 export const visited = {
   /** At the door. */
@@ -147,7 +145,7 @@ export function addVisitSamples(world: World) {
     account: string,
     visitType: VisitKind,
     visitedUserId: string,
-    hoursAgo: number,
+    hours: number,
     more: VisitRecord,
     open = false,
   ) => {
@@ -159,8 +157,8 @@ export function addVisitSamples(world: World) {
       visitorId: visitor.userId,
       visitorName: visitor.userContactName ?? '',
       visitedUserId,
-      visitSignInTime: timeText(Date.now() - hoursAgo * hour),
-      visitSignOutTime: open ? '' : timeText(Date.now() - (hoursAgo - 1.35) * hour),
+      visitSignInTime: open ? lately(hours / 24) : hoursAgo(hours),
+      visitSignOutTime: open ? '' : hoursAgo(hours - 1.35),
       ...more,
     })
   }

@@ -35,7 +35,7 @@ export function makeAssessments(): Assessment[] {
       cycle: String(month.getFullYear() * 100 + month.getMonth() + 1),
       cycleStr: text,
       settlementState,
-      createTime: { time: settlementState ? month.getTime() + 33 * day : 0 },
+      createTime: { time: settlementState ? Math.min(month.getTime() + 33 * day, now.getTime()) : 0 },
       remark: settlementState === 1 ? '汉江汛期封路的 6 单已剔除，不计入时效考核' : '',
     }
   })

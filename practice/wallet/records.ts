@@ -1,8 +1,8 @@
 import { sum } from '@/common/values/numbers'
-import { makeJob, type Sample } from '../cloud/samples'
+import { ageOf, makeJob, type Sample } from '../cloud/samples'
 import type { Job } from '../cloud/jobs'
 import type { Goods } from '../cloud/goods'
-import { timeText, type World } from '../practice'
+import { hoursAgo, lately, monthsAgo, timeText, type World } from '../practice'
 import { makeRecord } from '../samples'
 import { idsOf, makeAccounts, makeEmployee, userByAccount, type PracticeUser } from '../users'
 
@@ -98,7 +98,6 @@ export function walletPeople(world: World): PracticeUser[] {
   ]
 }
 
-const minutes = 24 * 60
 const amounts = [85, 92.5, 110.25, 78.8, 132, 0, 96.1]
 const kinds: Goods[] = ['agm60', 'efb', 'agm80', 'set']
 
@@ -114,7 +113,10 @@ function priceOf(at: number): Sample['info'] {
   }
 }
 
-/** Finished jobs over half a year, the newest first and closest together; some were sent back afterwards. */
+/** The finished jobs of each month, the present one first. So a month's bill is the same on every day. */
+const jobsInMonths = [4, 12, 9, 8, 6, 5]
+
+/** Finished jobs over half a year, the newest first; some were sent back afterwards. */
 function addJobs(world: World) {
   const worker = idsOf('100133').dealerUser
   const add = (dId: string, sample: Sample) => {
@@ -123,12 +125,15 @@ function addJobs(world: World) {
     return job
   }
   // One that waits, and one under way.
-  add('710001', { state: 0, age: 12, goods: [['agm80', 2]] })
-  add('710002', { state: 60, age: 45, worker })
-  for (let at = 0; at < 44; at++)
+  add('710001', { state: 0, age: ageOf(lately(0.02)), goods: [['agm80', 2]] })
+  add('710002', { state: 60, age: ageOf(lately(0.04)), worker })
+  const orderTimes = jobsInMonths.flatMap((count, months) =>
+    Array.from({ length: count }, (_, at) => (months ? monthsAgo(months, 27 - 2 * at) : lately(0.2 + 2.5 * at))),
+  )
+  for (const [at, ordered] of orderTimes.entries())
     add(String(710101 + at), {
       state: 80,
-      age: 300 + (at * 2.6 + Math.max(0, at - 29) * 4.4) * minutes,
+      age: ageOf(ordered),
       worker,
       info: priceOf(at),
       goods: [[kinds[at % kinds.length], 1 + (at % 3)]],
@@ -138,7 +143,7 @@ function addJobs(world: World) {
     add(String(711001 + at), {
       kind: 'return',
       state: at ? 80 : 50,
-      age: 600 + at * 19 * minutes,
+      age: ageOf(at ? monthsAgo(at, 15) : hoursAgo(10)),
       worker,
       info: priceOf(at),
     })
@@ -190,7 +195,7 @@ function addBills(world: World, dealerId: string) {
       dedTime: periodText(month),
       dtStatus,
       payType: dtStatus === '3' || dtStatus === '4' ? '1' : '',
-      creatDate: `${months[at - 1] ?? timeText().slice(0, 7)}-03 02:00:00`,
+      creatDate: [`${months[at - 1] ?? timeText().slice(0, 7)}-03 02:00:00`, timeText()].sort()[0],
     })
     for (const row of rows) if (monthOfJob(world, row.dId) === month && dtStatus !== '5') row.dedId = dedId
   }

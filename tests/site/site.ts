@@ -10,6 +10,7 @@ import { buffer } from 'node:stream/consumers'
 import { chromium, type Browser, type BrowserContextOptions } from 'playwright'
 import { afterAll, onTestFailed, onTestFinished, vi } from 'vitest'
 import { findBrowser } from '../browser.mjs'
+import { clockScript } from '../today'
 import { startBackends } from './backends'
 import { makeCertificate } from './certificates'
 
@@ -39,9 +40,9 @@ function runGateway(home: string, settings: Record<string, string>) {
 
 /**
  * Starts a site for one test: the gateway on a free port, in front of a copy of dist/ and a practice backend.
- * The backends' certificate is a good one unless `backends` says otherwise.
+ * It is asked as localhost, and knows that name; the backends' certificate is a good one. The options say otherwise.
  */
-export async function startSite({ backends: { name = 'localhost', trusted = true } = {} } = {}) {
+export async function startSite({ host = 'localhost', backends: { name = 'localhost', trusted = true } = {} } = {}) {
   const home = mkdtempSync(join(tmpdir(), 'velmora-site-'))
   onTestFinished(() => rmSync(home, { recursive: true }))
   const folder = join(home, 'app')
@@ -55,7 +56,8 @@ export async function startSite({ backends: { name = 'localhost', trusted = true
   onTestFinished(backends.stop)
   await Promise.all([release(), plain.release()])
   const gateway = runGateway(home, {
-    SITE_HOST: `localhost:${port}`,
+    SITE_HOST: `${host}:${port}`,
+    SITE_PORT: String(port),
     REDIRECT_PORT: String(plain.port),
     SITE_FOLDER: folder,
     SITE_CERTIFICATE: own.cert,
@@ -67,13 +69,15 @@ export async function startSite({ backends: { name = 'localhost', trusted = true
   onTestFailed(() => console.log(`The gateway's log:\n${gateway.log()}`))
 
   /** Sends the path exactly as it is spelt, and gives the body as it came over the wire. */
-  async function get(path: string, headers: Record<string, string> = {}) {
-    const sent = request({ host: 'localhost', port, path, headers, ca: readFileSync(authority.cert), agent: false })
-    const [reply] = (await once(sent.end(), 'response')) as [IncomingMessage]
+  async function send(method: string, path: string, headers: Record<string, string> = {}, content?: Buffer) {
+    const ca = readFileSync(authority.cert)
+    const sent = request({ host: 'localhost', port, method, path, headers, ca, agent: false })
+    const [reply] = (await once(sent.end(content), 'response')) as [IncomingMessage]
     return { status: reply.statusCode, headers: reply.headers, body: await buffer(reply) }
   }
+  const get = (path: string, headers?: Record<string, string>) => send('GET', path, headers)
   await vi.waitFor(() => get('/'), { timeout: 15000 })
-  return { origin, plainOrigin: `http://localhost:${plain.port}`, folder, backends, gateway, get }
+  return { origin, plainOrigin: `http://localhost:${plain.port}`, folder, backends, gateway, get, send }
 }
 
 export type Site = Awaited<ReturnType<typeof startSite>>
@@ -94,6 +98,7 @@ export async function openPhone({ origin }: Site, options?: BrowserContextOption
     ...options,
   })
   onTestFinished(() => context.close())
+  await context.addInitScript(clockScript)
   context.setDefaultTimeout(15000)
   return context.newPage()
 }

@@ -50,12 +50,12 @@ async function confirm(way?: string) {
 test('a dealer confirms its bill, once', async () => {
   const { practice, found } = waiting()
   await openApp('/cloud/pages/wallet/index', 'topdealer', practice)
-  await page.getByText('待商家确认').first().click()
+  await page.getByText(`${found.dedTime}结算账单`).click()
   await isOn('/cloud/pages/wallet/monthDetail')
 
   await tap('确认月结账单')
   await expect.element(page.getByRole('radio', { name: '现金结算' })).toBeChecked()
-  await says(`${found.dedTime}结算账单 ￥797.50`)
+  await says(`${found.dedTime}结算账单 ￥907.75`)
   await tap('取消')
   expect(practice.sent(confirmation)).toEqual([])
 
@@ -87,7 +87,7 @@ test('a dealer confirms its bill, once', async () => {
   })
 
   // The lists tell it too.
-  const row = () => page.getByRole('article').filter({ hasText: found.dedTime })
+  const row = () => page.getByRole('button', { name: found.dedTime })
   await tap('返回')
   await expect.element(row()).toHaveTextContent('待结算')
   await tap('全部')
@@ -163,7 +163,7 @@ test('months follow the filters, and lead to their orders', async () => {
     .toMatchObject({ ...unfiltered, finishNoSettlement: '', orderType: '1' })
 
   practice.refuse(orders, '结算系统维护中')
-  await page.getByText(paid.dedTime, { exact: true }).click()
+  await tap(paid.dedTime)
   await says('结算系统维护中')
   practice.restore()
   await page.getByRole('button', { name: /重试/ }).click()

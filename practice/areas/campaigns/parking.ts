@@ -1,7 +1,7 @@
 import type { ParkingBatteryRow } from '@/campaigns/parking/batteries'
 import type { ParkingRewardSummary } from '@/campaigns/parking/campaign'
 import { labelAddress } from '../../cloud/goods'
-import { ok, timeText, type Area, type Handler } from '../../practice'
+import { daysAgo, ok, timeText, type Area, type Handler } from '../../practice'
 
 declare module '../../practice' {
   interface World {
@@ -22,7 +22,7 @@ const sampleBatteries = () =>
       barcode: codeOf(at),
       goods_name: `Karsto蓄电池 ${models[at % models.length]}（驻车空调专用）`,
       zds_lq: state,
-      zds_lq_time: state && timeText(Date.now() - (at + 1) * day),
+      zds_lq_time: state && daysAgo(at + 1),
     }
   })
 
@@ -34,7 +34,7 @@ const summary: Handler = (_request, { parkingBatteries }) => {
     kjl: parkingBatteries.length - count(3),
     yjl: count(2),
     djl: count(1),
-    startTime: timeText(Date.now() - 40 * day),
+    startTime: daysAgo(40),
     endTime: timeText(Date.now() + 50 * day),
   } satisfies ParkingRewardSummary)
 }

@@ -125,8 +125,6 @@ const cardList: Handler = ({ fields }, world) => {
   return ok(cutPage(rows, fields), { total: rows.length })
 }
 
-const month = timeText().slice(0, 7)
-
 export default {
   title: '质保卡',
   after: ['cards/cards'],
@@ -150,7 +148,7 @@ export default {
     'battery zbkController/queryYWJLCityList': ({ fields }, world) => ok(citiesOf(world, fields.ywjlId)),
     'battery zbkController/queryUserZbkMonthList': cardList,
   },
-  links: [
+  links: () => [
     { text: '终端商质保卡统计', as: 'shop', page: '/zbk/pages/statistics/index' },
     { text: '服务商质保卡统计', as: 'provider', page: '/zbk/pages/statistics/index' },
     { text: '业务经理质保卡统计', as: 'manager', page: '/zbk/pages/statistics/indexYWJL' },
@@ -164,7 +162,7 @@ export default {
     {
       text: '电工终端商用车质保卡',
       as: 'provider',
-      page: `/zbk/pages/statistics/zbk-list?screen=true&userId=100101&date=${month}`,
+      page: `/zbk/pages/statistics/zbk-list?screen=true&userId=100101&date=${timeText().slice(0, 7)}`,
     },
   ],
 } satisfies Area

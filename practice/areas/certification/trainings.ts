@@ -1,4 +1,4 @@
-import { no, ok, timeText, type Area, type Handler, type World } from '../../practice'
+import { hoursAgo, no, ok, timeText, type Area, type Handler, type World } from '../../practice'
 import { found } from '../../network/shops'
 import type { PracticeUser } from '../../users'
 
@@ -30,8 +30,6 @@ declare module '../../practice' {
 }
 
 const [shop, shopName, ownTraining] = ['100201', '江岸区宏顺汽车维修店', '5201']
-
-const hoursAgo = (hours: number) => timeText(Date.now() - hours * 3_600_000)
 
 /** Some shops have more to tell. */
 const special: Record<string, Partial<Training>> = {

@@ -3,7 +3,7 @@ import { nextId } from '../../oldBatteries/fields'
 import { allTransfers, isTransferIn } from '../../oldBatteries/transfers'
 import { sampleDrivers } from '../../oldBatteries/transferSamples'
 import { makeRecyclingUser, signedIn } from '../../oldBatteries/units'
-import { cutPage, no, ok, timeText, type Area, type Handler } from '../../practice'
+import { cutPage, hoursAgo, no, ok, type Area, type Handler } from '../../practice'
 import { accountOf, admit, enterpriseOf, gapIn, reject, underReview } from '../../recyclers/enterprises'
 import { accountsByMobile, identitiesOf, passwordFits, setPassword, sharedMobile } from '../../recyclers/logins'
 import { areaFields } from '../../samples'
@@ -135,7 +135,7 @@ const messages = signedIn((fields, world) => {
   const rows = all.map((message, at) => ({
     ...message,
     umReadStatus: at < 3 ? 2 : 1,
-    umAddTime: timeText(Date.now() - (at + 1) * 12 * 3600_000),
+    umAddTime: hoursAgo(12 * (at + 1)),
   }))
   return ok(cutPage(rows, fields), { total: rows.length })
 })

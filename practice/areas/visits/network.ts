@@ -1,4 +1,4 @@
-import { cutPage, no, ok, timeText, type Area, type Link, type World } from '../../practice'
+import { cutPage, daysAgo, no, ok, type Area, type Link, type World } from '../../practice'
 import { answer, fits, isFound } from '../../sales/answer'
 import { userByAccount } from '../../users'
 
@@ -31,7 +31,7 @@ function start(world: World) {
     userId,
     userStatus: -1,
     reviewStatus: 1,
-    add_time: timeText(Date.now() - days * 86_400_000),
+    add_time: daysAgo(days),
     review_note: '',
     ...more,
   })

@@ -1,4 +1,4 @@
-import { timeText, type Area, type World } from '../../practice'
+import { daysAgo, type Area, type World } from '../../practice'
 import { dealerOf, dealers } from '../../sales/dealers'
 import { goodsOf, skus } from '../../sales/goods'
 import { addOrder, moveOrder, type SalesOrder, type State } from '../../sales/orders'
@@ -32,7 +32,7 @@ function addPurchases(world: World) {
     const [orderId, days] = [String(919001 + at), at < 64 ? 0.3 + at * 0.4 : 40 + (at - 64) * 30]
     if (world.salesOrders.has(orderId)) return
     const [state, more] = cycle[at % cycle.length]
-    const [submitTime, later] = [days, days - 0.1].map(each => timeText(Date.now() - each * 86_400_000))
+    const [submitTime, later] = [days, days - 0.1].map(daysAgo)
     const line = { sku: skus.zv60, price: goodsOf(skus.zv60).price, count: 1 + (at % 5) }
     moveOrder(addOrder(world, buyer, [line], { orderId, submitTime, ...structuredClone(more) }), state, later)
   }

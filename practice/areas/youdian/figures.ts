@@ -244,7 +244,6 @@ const providerFigures: Handler = ({ fields }, world) => {
 
 const terminalOrders: Handler = ({ fields }, world) => ok(cutPage(ordersOf(world, fields.userId, fields), fields))
 
-const now = monthOf(Date.now())
 const links = ['sfa', 'partner'].flatMap((root): Link[] => {
   const link = (text: string, as: string, page: string): Link => ({ text, as, page: `/${root}/pages/youdian/${page}` })
   return [
@@ -274,9 +273,13 @@ export default {
     'battery userReportService/queryYdFwsList': providerFigures,
     'battery userReportService/queryYdZdsList': terminalOrders,
   },
-  links: [
+  links: () => [
     ...links,
-    { text: '优店考核的终端明细', as: 'provider', page: `/sfa/pages/youdian/zd-detail?date=${now}` },
-    { text: '优店考核的终端明细（600 家）', as: 'largeProvider', page: `/sfa/pages/youdian/zd-detail?date=${now}` },
+    { text: '优店考核的终端明细', as: 'provider', page: `/sfa/pages/youdian/zd-detail?date=${monthOf(Date.now())}` },
+    {
+      text: '优店考核的终端明细（600 家）',
+      as: 'largeProvider',
+      page: `/sfa/pages/youdian/zd-detail?date=${monthOf(Date.now())}`,
+    },
   ],
 } satisfies Area
