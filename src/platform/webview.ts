@@ -10,6 +10,15 @@ export const isWebAddress = (address: string) => /^https?:\/\//i.test(address)
 
 export const isSameOrigin = (address: string) => new URL(address).origin === location.origin
 
+/** Whether an address lies in a folder once the browser has resolved its "..". */
+export function isBelow(folder: string, address: string) {
+  try {
+    return new URL(address).href.startsWith(folder)
+  } catch {
+    return false
+  }
+}
+
 /** Whether any answer comes from there, whatever it says. */
 export const isReachable = (address: string) =>
   fetch(address, { method: 'HEAD', mode: 'no-cors' }).then(

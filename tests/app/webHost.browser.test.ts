@@ -47,6 +47,14 @@ test('a host keeps its page while another one lies above, hands back, and obeys 
   await vi.waitFor(() => expect(stack.map(({ path }) => path.split('/').pop())).toEqual(['deliveryItem', 'myHome']))
 })
 
+test('a link to the host shows pages of the order server alone', async () => {
+  await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
+  openPage(host, { url: 'app/../../battery/upload/a.html' })
+  expect(topPage()?.path).toBe(host.slice(1))
+  await vi.waitFor(() => expect(topPage()?.path).toBe('cloud/pages/deliver/deliveryItem'))
+  expect(frames()).toEqual([])
+})
+
 test('a lost page leaves a way to try again and a way out', async () => {
   await openApp('/cloud/pages/deliver/deliveryItem', 'provider')
   openPage(host, { url: 'app/vlmprivacy.html' })

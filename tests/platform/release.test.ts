@@ -90,11 +90,18 @@ test('an installed app starts without a network and lives through its releases',
   await expect.poll(body).toBe('release 2')
   expect(loads).toBe(1)
 
-  // A page whose file went away with the former release opens all the same.
+  // A page whose file went away with the former release opens all the same, however often that happens.
   release = 1
   await page.evaluate(() => (location.hash = '#/page'))
   await expect.poll(body, { timeout: 10000 }).toBe('release 1page of release 1')
   expect(loads).toBe(2)
+  release = 2
+  await page.goto('/')
+  await page.getByRole('button', { name: 'update' }).click()
+  await expect.poll(body).toBe('release 2')
+  release = 1
+  await page.evaluate(() => (location.hash = '#/page'))
+  await expect.poll(body, { timeout: 10000 }).toBe('release 1page of release 1')
 
   await page.goto('/order/app/page.jsp')
   expect(await body()).toBe('a page of a backend')

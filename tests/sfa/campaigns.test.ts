@@ -1,5 +1,5 @@
 import { settings } from '@/app/settings'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { countdownParts } from '@/common/values/countdown'
 import { serverTime } from '@/common/values/dates'
 import { groupGoods, percentOf } from '@/sfa/promotions/campaign/rules'
@@ -73,3 +73,18 @@ test.each([
   ['https://other.example/app/page?x=1', undefined],
   ['O_920001', undefined],
 ])('a member who scans %s', (text, address) => expect(scannedAddress(text, 'a&b')).toBe(address))
+
+test('a scanned address opens only what the browser finds among the order server’s pages', () => {
+  const { orderBase } = settings
+  onTestFinished(() => void (settings.orderBase = orderBase))
+  settings.orderBase = 'https://velmora.example/order/'
+  const opens = (path: string) => Boolean(scannedAddress(settings.orderBase + path))
+  expect(opens('cshop/index.jsp?id=1')).toBe(true)
+  for (const path of [
+    'app/../ImgBase/a.html',
+    'app/%2e%2E/../battery/a.html',
+    'app/..\\ImgBase/a.html',
+    'application/a.html',
+  ])
+    expect.soft(opens(path), path).toBe(false)
+})

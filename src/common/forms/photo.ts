@@ -8,8 +8,8 @@ import { orderFile, recycleFile, requests, type UploadReply } from '../requests/
 export const photoCall = { sid: 'base.uploadfile', moduleFolder: 'baseUser', defaultAlbum: 1 }
 const large = 250 * 1024
 
-/** The gateway refuses an upload of more than 50 MB: a film that can't arrive is not sent for minutes first. */
-export const isTooLarge = (film: File) => film.size > 50 * 1024 * 1024 - 4096
+/** The gateway refuses a film of more than 300 MB: one that can't arrive is not sent for minutes first. */
+export const isTooLarge = (film: File) => film.size > 300 * 1024 * 1024 - 4096
 
 /** Makes a large photo smaller; nothing when that fails. */
 export const smaller = async (photo: File) =>

@@ -3,7 +3,15 @@ import { globalData } from '@/app/globalData'
 import { settings } from '@/app/settings'
 import { http, NetworkError, type HttpReply, type HttpRequest } from '@/platform/http'
 import { timeNow } from '../values/clock'
-import type { BackendReply, OrderServerReply, SalesBody, SalesBodyReply } from './reply'
+import {
+  isExpiry,
+  messageOf,
+  type BackendReply,
+  type OrderServerReply,
+  type Reply,
+  type SalesBody,
+  type SalesBodyReply,
+} from './reply'
 
 declare module '@/app/globalData' {
   interface GlobalData {
@@ -35,6 +43,8 @@ export interface UploadReply {
   url?: string
   /** The vehicle number read from the picture. */
   vin?: string
+  /** Why the server did not take the file. */
+  message?: string
 }
 
 export function readUpload(text: string): UploadReply {
@@ -99,6 +109,10 @@ function lost(path: string, status?: number) {
   return new NetworkError(path, status)
 }
 
+let tellExpiry = () => {}
+/** Calls back when a backend no longer knows the session's token. */
+export const onExpiry = (callback: () => void) => void (tellExpiry = callback)
+
 async function send<Body>({ base, path, fields = {}, verb: method = 'POST', headers, timeout = 20000 }: Call) {
   const text = formText(fields)
   const url = base + path
@@ -112,7 +126,11 @@ async function send<Body>({ base, path, fields = {}, verb: method = 'POST', head
       timeout,
     })
     const body: unknown = JSON.parse(reply.text)
-    if (body && typeof body === 'object') return { body: body as Body, reply }
+    if (body && typeof body === 'object') {
+      // A late answer can speak of a former session.
+      if (headers.token && headers.token === globalData.userToken && isExpiry(body as Reply)) tellExpiry()
+      return { body: body as Body, reply }
+    }
   } catch {
     // No answer, or a page of the gateway.
   }
@@ -182,7 +200,8 @@ export const requests = {
   /** Sends a picture of a form field to the order server as it is, without envelope or token. */
   async uploadPlain(file: Blob, onProgress: (percent: number) => void) {
     const { status, text } = await upload(photoStore, file, {}, onProgress)
-    return status === 200 ? readUpload(text) : {}
+    const reply = readUpload(text)
+    return status === 200 && reply.id ? reply : { message: messageOf(reply as Reply) }
   },
 
   uploadToRecycling: async (file: Blob, fields: Fields) =>

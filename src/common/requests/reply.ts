@@ -62,6 +62,9 @@ export const codeOf = (reply: Reply) => partsOf(reply).code
 /** What a backend wants the user to read. */
 export const messageOf = (reply: Reply) => String(partsOf(reply).message ?? '')
 
+/** Whether a backend refuses because the log-in has expired. Only its words tell. */
+export const isExpiry = (reply: Reply) => !accepted(reply) && /重新登录|登录已?(过期|失效)/.test(messageOf(reply))
+
 /** A backend said no. Reads throw it; the shared action, list and record show its message. */
 export class Refusal extends Error {
   override name = 'Refusal'
