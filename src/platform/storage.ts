@@ -48,5 +48,11 @@ function area(kind: 'localStorage' | 'sessionStorage') {
 }
 
 export const storage = area('localStorage')
+
+/** Calls back when another tab may have changed the storage. One that slept looks when it wakes, before its pages show. */
+export function onStoredElsewhere(look: () => void) {
+  for (const event of ['storage', 'pageshow', 'visibilitychange']) window.addEventListener(event, look, true)
+}
+
 /** Kept as long as the tab lives, also over a reload. */
 export const tabStorage = area('sessionStorage')

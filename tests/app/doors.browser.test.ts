@@ -70,6 +70,18 @@ test('a stored token logs in again; one that no longer serves leads to the phone
   expect(location.search).toBe('')
 })
 
+test('whoever logs out in another tab while this one still logs in stays out', async () => {
+  const practice = startPractice()
+  practice.override('battery appUserService/login', (_asked, next) => {
+    localStorage.removeItem('loginTokenPartner')
+    return next()
+  })
+  await openApp('', undefined, practice, undefined, { loginTokenPartner: 'login-100101' })
+  await isOn('pages/login/login')
+  expect(practice.sent('battery appUserService/login')).toHaveLength(1)
+  expect(globalData.loginReply).toBeUndefined()
+})
+
 /** Another app is in front, as when the user reads the code in a message. */
 async function leaveApp(time: number) {
   const appears = (hidden: boolean) => {

@@ -127,11 +127,13 @@ test('an account that is chosen above another user’s pages has none of them be
   expect(stack.map(({ path }) => `/${path}`)).toEqual(['/pages/login/login', '/pages/login/pickUser', jobs])
 })
 
-test('what another tab has stored since changes nobody’s account', async () => {
+test.each([
+  ['stored', { mobile: '13800000002', loginTokenPartner: 'login-100201' }],
+  ['taken away', {}],
+])('what another tab has %s since changes nobody’s account', async (_what, stored) => {
   const practice = await openApp('/home/pages/newHome', 'provider')
-  const shop = userByAccount(practice.world, 'shop')!.record
-  localStorage.setItem('mobile', shop.userContactPhone!)
-  localStorage.setItem('loginTokenPartner', `login-${shop.userId}`)
+  localStorage.clear()
+  Object.assign(localStorage, stored)
   expect(ownMobile()).toBe('13800000001')
   goHome()
   await vi.waitFor(() => expect(practice.sent('battery appUserService/login')).toHaveLength(1))

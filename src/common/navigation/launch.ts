@@ -1,9 +1,10 @@
 import { globalData } from '@/app/globalData'
 import { showDialog } from '@/app/ui'
 import { getPushClientId, onPushTap } from '@/platform/push'
-import { storage } from '@/platform/storage'
+import { onStoredElsewhere, storage } from '@/platform/storage'
 import { getSystemInfo, limitFocusZoom } from '@/platform/system'
 import { watchUpdates } from '@/platform/update'
+import { followLogOut } from '../session/logout'
 import { openFromMessage } from '../session/start'
 
 const titleBarHeight = 40
@@ -36,6 +37,7 @@ async function offerUpdate(apply: () => void) {
 export function launch() {
   measureBars()
   limitFocusZoom()
+  onStoredElsewhere(followLogOut)
   watchUpdates(apply => void offerUpdate(apply))
   void getPushClientId().then(rememberPush)
   onPushTap(({ orderId }) => {

@@ -6,6 +6,7 @@ import { sameCode } from '@/common/values/codes'
 import { clearHandOvers } from '@/common/navigation/handOver'
 import { forgetOtherUser } from '@/common/navigation/userStorage'
 import { storage, tabStorage } from '@/platform/storage'
+import { lastLogOut } from './logOuts'
 import type {
   AccountChoice,
   BatteryAccount,
@@ -22,7 +23,12 @@ export interface MainSession {
 }
 
 /** A party of the recycling log-in has its recycling account alone. */
-export type KeptSession = MainSession | { battery: BatteryAccount }
+interface PartySession {
+  battery: BatteryAccount
+}
+
+/** With the last log-out of the same user before it, if the phone knows of one: a later one ends this session. */
+export type KeptSession = (MainSession | PartySession) & { logOutBefore?: number }
 
 const keptKey = 'session'
 const wantedKey = 'wanted'
@@ -49,10 +55,13 @@ export function emptySession() {
   resetGlobalData()
 }
 
+const keep = (session: KeptSession) =>
+  tabStorage.set(keptKey, { ...session, logOutBefore: lastLogOut(session) } satisfies KeptSession)
+
 export function keepSession(reply: LoginReply, choice?: AccountChoice) {
   globalData.loginReply = reply
   forgetOtherUser()
-  tabStorage.set(keptKey, { reply, choice } satisfies KeptSession)
+  keep({ reply, choice })
 }
 
 /** Changes the log-in reply of a running session, also as a reload finds it. */
@@ -68,14 +77,14 @@ export const updateSessionUser = (fields: Partial<SessionUser>) =>
 
 export function keepRecyclingSession(battery: BatteryAccount) {
   forgetOtherUser()
-  tabStorage.set(keptKey, { battery } satisfies KeptSession)
+  keep({ battery })
 }
 
 export function keptSession(): KeptSession | undefined {
-  const { reply, choice, battery } =
-    tabStorage.getRecord<Partial<MainSession> & { battery?: BatteryAccount }>(keptKey) ?? {}
-  if (reply?.user) return { reply, choice }
-  return battery?.userId ? { battery } : undefined
+  const kept = tabStorage.getRecord<Partial<MainSession & PartySession> & { logOutBefore?: number }>(keptKey)
+  const { reply, choice, battery, logOutBefore } = kept ?? {}
+  if (reply?.user) return { reply, choice, logOutBefore }
+  return battery?.userId ? { battery, logOutBefore } : undefined
 }
 
 /** Whether anybody is logged in, by the main log-in or the recycling chain's. */
@@ -114,10 +123,14 @@ export function ownMobile() {
   return recyclingAccount ? '' : storage.getText('mobile')
 }
 
-/** What logs in anew without a code: this tab's own token, should another tab have logged somebody else in since. */
+/**
+ * What logs in anew without a code: this tab's own token, should another tab have logged somebody else in since, or have
+ * taken the phone's away.
+ */
 export function ownLoginToken() {
   const [stored, mobile] = [storage.getText('loginTokenPartner'), storage.getText('mobile')]
   const kept = keptSession()
-  const isOthers = kept && 'reply' in kept && stored && mobile && !sameCode(kept.reply.user.userPhone, mobile)
-  return (isOthers && kept.reply.loginToken) || stored
+  if (!kept || !('reply' in kept)) return stored
+  const isOwn = stored && (!mobile || sameCode(kept.reply.user.userPhone, mobile))
+  return (!isOwn && kept.reply.loginToken) || stored
 }

@@ -11,9 +11,19 @@ import { storage } from '@/platform/storage'
 import { takeAccounts, takeChannel, takeRole, takeSales } from './accounts'
 import { beginSession } from './begin'
 import { accountsOf, roleOf, sameSession, wantedPage } from './current'
-import { admitsAll, firstPage, isAttendance, isServed, isUnapproved, landingPage, lockedTexts, myCentre } from './home'
+import {
+  admitsAll,
+  entryPage,
+  firstPage,
+  isAttendance,
+  isServed,
+  isUnapproved,
+  landingPage,
+  lockedTexts,
+  myCentre,
+} from './home'
 import { linkQuery, type SharedLink } from './link'
-import { forgetSession, logout } from './logout'
+import { forgetSession, startAgain } from './logout'
 import { takeMenus } from './menus'
 import type { AccountChoice, LoginReply } from './records'
 
@@ -34,8 +44,8 @@ const noCloud = '该角色无电商网单，无法登录'
 
 /** Signs a role out again that the app does not serve; on the phone log-in the user stays to try another number. */
 export function refuse(message: string, kind: Door['kind']) {
-  if (kind === 'phone') forgetSession()
-  else logout()
+  forgetSession({ onlyHere: true })
+  if (kind !== 'phone') startAgain(entryPage)
   showToast(message, { mask: true })
 }
 

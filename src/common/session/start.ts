@@ -2,12 +2,15 @@ import { addressedPage, isReload, takeLinkQuery } from '@/app/address'
 import { globalData } from '@/app/globalData'
 import { addressOf, type Target } from '@/app/registry'
 import { closeBeneath, openPage, restartAt, topPage } from '@/app/stack'
+import { showDialog } from '@/app/ui'
 import { startAt } from '@/app/wayOut'
 import { hasKeptPages, reopenKept } from '@/common/navigation/keptPages'
 import { restoreHandOvers, storedHandOvers } from '@/common/navigation/handOver'
 import { briefly } from '@/common/navigation/pause'
-import { quietly } from '@/common/requests/quietly'
-import { Refusal } from '@/common/requests/reply'
+import { onExpiry } from '@/common/requests/backend'
+import { quietly, unlessRefused } from '@/common/requests/quietly'
+import { isExpiry, Refusal } from '@/common/requests/reply'
+import { NetworkError } from '@/platform/http'
 import { storage } from '@/platform/storage'
 import { startPurchase } from '../trade/purchase'
 import { takeRecyclingAccount, takeRole } from './accounts'
@@ -24,8 +27,9 @@ import {
   type KeptSession,
   type MainSession,
 } from './current'
-import { entryPage, installHome, recyclingLogin } from './home'
+import { entryPage, installHome, loginPage, recyclingLogin, recyclingStart } from './home'
 import { isForEntry } from './link'
+import { endWithOthers } from './logout'
 import { keptMember } from './member'
 import { readUserStatus } from './userStatus'
 
@@ -64,6 +68,10 @@ const partyPages = /^recycle\/pages\/(myCenter|register|test|tabBar\/recycleOrde
 
 const needsNoSession = ({ path, query }: Target) =>
   openPages.includes(path) || (path === 'pages/login/regtext' && !query.nopass && !query.fwsadd)
+
+/** A log-in that is under way on a page needs no second one beside it. */
+const logsIn = (target: Target) =>
+  needsNoSession(target) && (target.path.includes('login/') || `/${target.path}` === recyclingStart)
 
 // Whoever logs in next can go back to the pages of the log-in, but to none of the former user.
 onSessionEnd(() => closeBeneath(({ path }) => !/\/login\/(index|login|pickUser|selectUser)$/.test(path)))
@@ -105,29 +113,67 @@ function restore(handOvers?: Record<string, unknown>) {
   globalData.memberAccount = keptMember.get()
 }
 
+/** The log-in has expired: asks whether to log in again, which leads back to the page. Until then it stays as it is. */
+async function offerLogIn() {
+  const isCurrent = sameSession()
+  if (!(await showDialog('登录已过期，是否重新登录？')) || !isCurrent()) return
+  const page = topPage()
+  const login = globalData.loginReply ? loginPage : recyclingLogin
+  emptySession()
+  if (page) wantPage(addressOf(page))
+  restartAt(login)
+}
+
+/** Logs in anew, unseen, with the token that the phone keeps. Gives false where the backend refuses that too. */
+async function renew() {
+  const session = keptSession()
+  const isCurrent = sameSession()
+  const loginToken = ownLoginToken()
+  const found =
+    session && 'reply' in session && loginToken
+      ? await unlessRefused(logInAgain(session.reply.user.userId, loginToken))
+      : undefined
+  if (!isCurrent()) return true
+  if (!found) return false
+  storage.set('loginTokenPartner', found.loginToken ?? '')
+  await takeUp({ ...session, reply: found })
+  return true
+}
+
+let renewal: Promise<void> | undefined
+onSessionEnd(() => (renewal = undefined))
+
 /**
- * Sets a main session up without role gate or landing. With `renews` it logs in anew, once and unseen, when the backend
- * no longer knows it; the pages stay, and so does the old session where that fails.
+ * A backend refuses the session: renews it, as often as it expires. The user is asked once, and not for a backend that
+ * refuses for another reason.
  */
-async function takeUp({ reply, choice }: MainSession, renews: boolean) {
+function renewSession(hasExpired: boolean) {
+  renewal ??= renew()
+    .then(isRenewed => {
+      if (isRenewed || !hasExpired) renewal = undefined
+      else void offerLogIn()
+    })
+    .catch(error => {
+      renewal = undefined
+      if (!(error instanceof NetworkError)) console.error(error)
+    })
+}
+
+onExpiry(() => {
+  const page = topPage()
+  if (page && !logsIn(page)) renewSession(true)
+})
+
+/** Sets a main session up without role gate or landing. `refused` hears when the backend refuses it. */
+async function takeUp({ reply, choice }: MainSession, refused?: (hasExpired: boolean) => void) {
   keepSession(reply, choice)
   const isCurrent = sameSession()
-  const { userId } = reply.user
-  let renewal = Promise.resolve()
-  async function renew() {
-    const loginToken = ownLoginToken()
-    const found = loginToken && (await quietly(logInAgain(userId, loginToken)))
-    if (!found) return
-    storage.set('loginTokenPartner', found.loginToken ?? '')
-    await takeUp({ reply: found, choice }, false)
-  }
-  const known = readUserStatus(choice?.userId ?? userId).catch(error => {
-    if (renews && isCurrent() && error instanceof Refusal) renewal = renew().catch(console.error)
+  const known = readUserStatus(choice?.userId ?? reply.user.userId).catch(error => {
+    if (isCurrent() && error instanceof Refusal) refused?.(isExpiry(error.reply))
     throw error
   })
   // The sales backend opens a session of its own.
   await briefly(Promise.all([quietly(known), takeRole(reply, choice)]).catch(console.error))
-  await briefly(renewal, 5000)
 }
 
 /** Sets the session of this tab up again, whichever way it began. */
@@ -136,12 +182,18 @@ async function resume(kept: KeptSession, renews = true) {
   emptySession()
   restore(handOvers)
   if ('battery' in kept) takeRecyclingAccount(kept.battery)
-  else await takeUp(kept, renews)
+  else {
+    await takeUp(kept, renews ? renewSession : undefined)
+    if (renewal) await briefly(renewal, 5000)
+  }
 }
 
 /** Opens the first page: the one that the address names, or the entry page, which logs in with the stored token. */
 export async function start() {
   installHome()
+  // The address that a reload finds is the former user's, that of a link is not.
+  const login = endWithOthers()
+  if (login && isReload()) return restartAt(login)
   // A link from outside speaks to the entry page.
   const link = takeLinkQuery()
   if (link && isForEntry(link)) return restartAt(entryPage, link)
@@ -152,8 +204,7 @@ export async function start() {
   const reloaded = isReload()
   if (needsNoSession(target)) {
     // It need not wait for the session, but the pages that it leads to do.
-    // A log-in that is under way there needs no second one beside it.
-    if (kept) void resume(kept, !target.path.includes('login/'))
+    if (kept) void resume(kept, !logsIn(target))
     else restore()
     return reopen(target, reloaded)
   }

@@ -22,13 +22,15 @@ function stateLanding(userStatus: unknown, door: Door): Landing {
   return { open: withQuery(recordPage, { type: userStatus }) }
 }
 
-/** Where an account goes on: its state counts before its platform. */
+/** Where an account goes on: its state counts before its platform, and the `wanted` page before that platform's first. */
 export function landingOf(
   { userStatus, sysPlatform }: Pick<BatteryAccount, 'userStatus' | 'sysPlatform'>,
   door: Door,
+  wanted?: PageAddress,
 ): Landing {
   if (!isAdmitted(userStatus)) return stateLanding(userStatus, door)
   if (sysPlatform === 'HSGC' && door === 'login') return { message: '很抱歉! 您没有小程序的使用权限!' }
+  if (wanted) return { start: wanted }
   if (sysPlatform === 'HSWD') return { start: door === 'choice' ? parties.HSWD.firstPage : collectorTab }
   return { start: partyOf(String(sysPlatform)).firstPage }
 }

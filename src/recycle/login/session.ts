@@ -3,10 +3,10 @@ import { globalData } from '@/app/globalData'
 import { usePage, type Navigation } from '@/app/page'
 import { defineHandOver } from '@/common/navigation/handOver'
 import { retakeAccount, takeRecyclingAccount } from '@/common/session/accounts'
-import { accountsOf, emptySession, keepRecyclingSession, updateLoginReply } from '@/common/session/current'
+import { accountsOf, emptySession, keepRecyclingSession, updateLoginReply, wantedPage } from '@/common/session/current'
 import { entryPage, firstPage, recyclingLogin, recyclingStart } from '@/common/session/home'
+import { endSession } from '@/common/session/logout'
 import type { BatteryAccount } from '@/common/session/records'
-import { forgetUserStorage } from '@/common/navigation/userStorage'
 import { protectedStore } from '@/platform/protectedStore'
 import { storage } from '@/platform/storage'
 import { finishedSelection, keptGathering } from '../stock/selection'
@@ -29,17 +29,23 @@ export const keptForm = {
 /** The session's recycling account; an empty record while nobody is logged in. */
 export const recyclingAccount = () => (globalData.recyclingAccount ?? {}) as Partial<BatteryAccount>
 
-/** One person at a time: whoever was logged in, by either log-in, is gone. The stored main token stays. */
+/**
+ * One person at a time: whoever was logged in, by either log-in, is gone. The stored main token stays. Gives the page to
+ * which the log-in leads back, if there is one.
+ */
 export function beginSession(account: BatteryAccount) {
+  const wanted = wantedPage()
   emptySession()
   takeRecyclingAccount(account)
   finishedSelection.set([])
+  return wanted?.startsWith('/recycle/') ? wanted : undefined
 }
 
 /** A session begins with one of several identities; the user may change to another one later. */
 export function beginAs(account: BatteryAccount, identities: RecycleIdentity[]) {
-  beginSession(account)
+  const wanted = beginSession(account)
   sessionIdentities.set(identities)
+  return wanted
 }
 
 /** Takes over what the backend has changed in the account, such as its photo. */
@@ -61,10 +67,7 @@ export function dropAccount() {
     finishedSelection.clear()
     keptGathering.clear()
     sessionIdentities.clear()
-  } else {
-    emptySession()
-    forgetUserStorage()
-  }
+  } else endSession()
 }
 
 /** "退出登录": no automatic log-in follows. */
