@@ -112,7 +112,13 @@ export function closeApp() {
 }
 
 export const button = (name: string) => page.getByRole('button', { name, exact: true })
-export const tap = (name: string) => button(name).click()
+/** Taps a button. That of a card which opens is for keys alone, so a finger meets the card, beside its own buttons. */
+export async function tap(name: string) {
+  await expect.element(button(name)).toBeInTheDocument()
+  const found = button(name).query()
+  if (!found?.classList.contains('opener')) return button(name).click()
+  await page.elementLocator(found.parentElement!).click({ position: { x: 9, y: 9 } })
+}
 export const says = (text: string | RegExp) =>
   expect.element(page.getByText(text, { exact: true }).last()).toBeVisible()
 /** Whole log-ins lie between some pages. */

@@ -23,6 +23,7 @@ export function practiceBackend(): Plugin {
   const strict = Boolean(process.env.CI)
   let running: { module: Module; files: AreaFiles; practice: Practice } | undefined
   let told = ''
+  let loading: ReturnType<typeof current> | undefined
 
   async function current(server: ViteDevServer) {
     const tell = (problems: string[]) => {
@@ -62,7 +63,8 @@ export function practiceBackend(): Plugin {
 
   async function serve(server: ViteDevServer, request: IncomingMessage, response: ServerResponse) {
     const body = request.method === 'GET' || request.method === 'HEAD' ? undefined : await readBody(request)
-    const { answer } = (await current(server)).practice
+    loading = current(server)
+    const { answer } = (await loading).practice
     const scheme = server.config.server.https ? 'https' : 'http'
     const reply = await answer(
       new Request(`${scheme}://${request.headers.host}${request.url}`, {
@@ -103,6 +105,13 @@ export function practiceBackend(): Plugin {
           response.destroy()
         })
       })
+
+      // A short run ends while its first picture still loads the areas: each of them would be reported as broken.
+      const close = server.close.bind(server)
+      server.close = async () => {
+        await loading?.catch(() => {})
+        await close()
+      }
 
       const printUrls = server.printUrls.bind(server)
       server.printUrls = () => {

@@ -15,6 +15,8 @@ import {
 } from './stack'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
+/** Has the files fetched of a page that the next tap may open. Menus get it from the frame, as it leads to every page. */
+export const aheadKey: InjectionKey<(address: string) => void> = Symbol('ahead')
 
 /**
  * A page's router. Its moves wait while the page is covered and lapse once it is closed, so that a late answer never

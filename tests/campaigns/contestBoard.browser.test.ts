@@ -19,7 +19,7 @@ test('a long group opens up to its winning places and closes again', async () =>
     ['第四组', 12],
     ['第五组', 59],
   ] as const) {
-    expect(more(name)!.innerText).toBe('查看更多 >>')
+    expect(more(name)!.innerText).toBe('查看更多')
     more(name)!.click()
     await expect.poll(() => rowsOf(name)).toBe(places)
     expect(more(name)!.innerText).toBe('收起')

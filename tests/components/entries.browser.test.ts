@@ -51,6 +51,10 @@ test('a retry sends only the photos that failed, and a list that comes meanwhile
   await shows('71', 'local', 'local')
   // No envelope goes with them.
   expect(practice.sent(upload)).toEqual([{}, {}, {}])
+
+  // The next page doesn't download them either.
+  await open()
+  await shows('71', 'local', 'local')
 })
 
 test('a reason without choices has the texts and the limit of its page, and stays after "取消"', async () => {

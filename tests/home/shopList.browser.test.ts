@@ -166,7 +166,7 @@ test('coming back asks what was confirmed, and keeps the rows when that fails', 
   await tap('筛选')
   await tap('待审核')
   await userEvent.keyboard('{Escape}')
-  await page.getByText('洪山区驰加汽车服务中心').click()
+  await tap('洪山区驰加汽车服务中心')
   await isOn('cloud/pages/zdsList/zdsDet')
   practice.refuse(shops, '系统繁忙')
   goBack()
@@ -194,7 +194,7 @@ test.each([
 test('a picked shop is handed to the page below', async () => {
   await openApp('/pages/zdsList/index', 'provider')
   openPage('/pages/zdsList/zdsList', { type: 'qualityBattery' })
-  await page.getByText('洪山区驰加汽车服务中心').click()
+  await tap('洪山区驰加汽车服务中心')
   await isOn('pages/zdsList/index')
   expect(pickedShop.get()).toMatchObject({ user_id: '100214', sfa_user_id: '300214' })
 })
@@ -214,7 +214,7 @@ test('the poster leads to the registration below its provider', async () => {
 
 test("on a shop's behalf: no review states, and the order is placed for the shop", async () => {
   const practice = await openApp('/pages/zdsList/zdsList?dkxd=1', 'provider')
-  await page.getByText('洪山区驰加汽车服务中心').click()
+  await tap('洪山区驰加汽车服务中心')
   expect(practice.sent(shops)[0]).toMatchObject({ auditStatusList: '2,3', userStatus: '1', userBusiness: 'XDXS' })
   await expect.element(page.getByText('审核通过')).not.toBeInTheDocument()
   await page.getByText('选择产品代客下单').click()
@@ -375,6 +375,26 @@ test('a save without an answer goes out again as it then stands', async () => {
   await sees('修改成功')
   const [first, second] = practice.sent(saveLink).map(({ multiAreaBrand }) => multiAreaBrand)
   expect(second).not.toBe(first)
+})
+
+test('a brand that was taken off stays off, and what a colleague changes of others is not put back', async () => {
+  const practice = await openLinkPage('/home/pages/zds-detail?userId=100231&status=2')
+  const link = [...practice.world.areaLinks.values()].find(({ userId }) => userId === '100231')!
+  link.multiAreaBrand = 'Karsto启停,Orvel'
+  await reloadApp()
+  const isTicked = (brand: string, is: boolean) =>
+    expect.element(button(brand)).toHaveAttribute('aria-pressed', String(is))
+  await isTicked('Orvel', true)
+  await tap('Orvel')
+  link.multiAreaBrand = 'Orvel'
+  await tap('保存修改')
+  await sees('记录已有变化，请核对')
+  await isTicked('Karsto启停', false)
+  await isTicked('Orvel', false)
+  await tap('Karsto锂电')
+  await tap('保存修改')
+  await sees('修改成功')
+  expect(link.multiAreaBrand).toBe('Karsto锂电')
 })
 
 test('brands that a colleague has added meanwhile are not taken away unseen', async () => {

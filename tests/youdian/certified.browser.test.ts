@@ -35,7 +35,7 @@ test('a manager goes from its providers down to one shop', async () => {
   await says(`宜昌众联汽配服务部（${date}）`)
   await says('服务商销量预警')
   expect(practice.sent(shopFigures)).toEqual([{ userId, nowMonth: date }])
-  await page.getByText('查看明细>>').first().click()
+  await page.getByText('查看明细').first().click()
   await isOn(`${pages}/rzdDetail`)
   await says(/^西陵区宜昌东站汽车救援/)
 
@@ -45,6 +45,18 @@ test('a manager goes from its providers down to one shop', async () => {
   await tap('否')
   const filtered = { userId, nowMonth: date, recordInfo: '', isDb: '', warrantyAuthType: '4', isGift: '0' }
   await expect.poll(() => practice.sent(shops).at(-1)).toEqual(filtered)
+})
+
+test('the providers stand under their own company when those of another can’t be read', async () => {
+  const practice = await openApp(`${pages}/rzdYWJL`, 'manager')
+  await says(/^武汉骏途蓄电池服务有限公司/)
+  practice.refuse(call('queryYWJLRZdata'), '系统繁忙')
+  await tap('地市公司')
+  await page.getByRole('dialog').getByText('宜昌市公司').click()
+  await tap('确定')
+  await says('系统繁忙')
+  await expect.element(page.getByRole('button', { name: '地市公司' })).toBeVisible()
+  await says(/^武汉骏途蓄电池服务有限公司/)
 })
 
 test("a manager's own figures are asked for by its id", async () => {

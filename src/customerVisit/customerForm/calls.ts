@@ -5,7 +5,6 @@ import { unlessRefused } from '@/common/requests/quietly'
 import { codeOf, dataOf, Refusal, type SalesBodyReply } from '@/common/requests/reply'
 import type { VisitCustomer } from '../visits/records'
 import { textOf } from '../visits/texts'
-import { classGroup } from './dealerLink'
 
 /** Here a reply without a code says no as well. */
 const saysYes = (reply: SalesBodyReply) => sameCode(codeOf(reply), 0)
@@ -24,13 +23,12 @@ export async function readDealerName(userId: unknown, userDealerNcNo: string, vi
 }
 
 /** What the form of a customer visit has to know. It does without what the backend refuses to give. */
-export async function readBackground(customer: VisitCustomer, origin: unknown, hasMinimum: boolean) {
-  const [classes, minimums, related] = await Promise.all([
-    unlessRefused(queryDicList(classGroup(customer, origin))),
+export async function readBackground(customer: VisitCustomer, hasMinimum: boolean) {
+  const [minimums, related] = await Promise.all([
     hasMinimum ? unlessRefused(queryDicList('visitTime')) : undefined,
     readRelation(customer.user_id),
   ])
-  return { related, classes: classes ?? [], minimums: minimums ?? [] }
+  return { related, minimums: minimums ?? [] }
 }
 
 export type Background = Awaited<ReturnType<typeof readBackground>>
