@@ -26,6 +26,8 @@ export function useCompanies() {
   const current = computed(() => chosen.value ?? choices.value[0])
   return {
     choices,
+    /** Nothing until the user picks one; a filter of the list. */
+    chosen,
     current,
     name: computed(() => current.value?.company_name ?? ownName),
     choose: (choice: CityCompanyChoice) => (chosen.value = choice),

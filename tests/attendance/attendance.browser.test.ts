@@ -35,14 +35,18 @@ async function openClock(account = 'manager', practice = startPractice()) {
   return practice
 }
 
-/** From Wuhan. */
-async function moveTo(practice: Practice, address: string, city: string) {
+/** What the map service says from now on. */
+const standAt = (practice: Practice, address: string, city: string) =>
   practice.override('map ws/geocoder/v1/', async (_request, next) => {
     const reply = await next<{ result: { address: string; address_component: { province: string; city: string } } }>()
     reply.result.address = address
     Object.assign(reply.result.address_component, { province: address.slice(0, 3), city })
     return reply
   })
+
+/** From Wuhan. */
+async function moveTo(practice: Practice, address: string, city: string) {
+  standAt(practice, address, city)
   await page.getByRole('button', { name: /^湖北省武汉市/ }).click()
   await says(address)
 }
@@ -234,6 +238,16 @@ test('a page that stays open overnight lets its user clock in on the new day', a
   await says('考勤打卡成功')
   const [first, second] = practice.world.attendance.clockIns.slice(-2)
   expect(second.date > first.date).toBe(true)
+})
+
+test('whoever has come into the area since the page was opened clocks in there', async () => {
+  const practice = await openClock('rep')
+  standAt(practice, '湖北省襄阳市樊城区长虹路8号', '襄阳市')
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 6 * 60_000 })
+  onTestFinished(() => void vi.useRealTimers())
+  await tap('打卡')
+  await says('考勤打卡成功')
+  expect(practice.world.attendance.clockIns.at(-1)).toMatchObject({ type: '1' })
 })
 
 test('without an attendance record nobody sees the clock-ins of others', async () => {

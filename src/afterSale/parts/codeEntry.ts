@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { scanBatteryCode } from '@/common/trade/batteryScan'
+import { needBatteryCode, scanBatteryCode } from '@/common/trade/batteryScan'
 import { readBatteryGoods, type BatteryGoods } from '@/common/trade/batteryGoods'
 import { useLookUp } from '@/common/records/lookUp'
 import { quietly } from '@/common/requests/quietly'
@@ -185,10 +185,11 @@ export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
 
   async function scan(row: Row) {
     let scanned: string | undefined
-    await action.read({ load: () => scanBatteryCode(), then: found => void (scanned = found) })
+    const scanCode = () => (entry.noCode ? scanBatteryCode() : needBatteryCode())
+    await action.read({ load: scanCode, then: found => void (scanned = found) })
     const code = scanned
     if (code === undefined) return
-    if (!code) return entry.noCode ? entry.noCode(row) : showToast('请扫描正确的条码')
+    if (!code) return entry.noCode?.(row)
     const isOwn = rules.scanned === 'all' && !isOpen(row) && sameBarcode(codeOf(row), code)
     if (isOwn || isListed(row, code)) return tellListed(rules.scannedEmpties && row)
     await action.read({

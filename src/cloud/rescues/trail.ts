@@ -1,6 +1,8 @@
 import { watch } from 'vue'
 import { sameCode, splitCodes } from '@/common/values/codes'
-import { defineHandOver } from '@/common/navigation/handOver'
+import { unansweredValue } from '@/common/navigation/userStorage'
+import type { Change } from '@/common/records/action'
+import { accepted } from '@/common/requests/reply'
 import { askQuietly, quietly } from '@/common/requests/quietly'
 import { onSessionEnd } from '@/common/session/current'
 import { jobCaller } from '@/cloud/jobs/caller'
@@ -70,9 +72,26 @@ function follow(jobs: string[], post = postSpaced) {
   listener = ({ latitude, longitude }) => post(latitude, longitude, jobIds)
 }
 
-/** The job whose departure or arrival went out, until it is known where it stands. */
-export const movingRescue = defineHandOver<string>('movingRescue', { kept: true })
-const settle = (jobId: string) => movingRescue.get() === jobId && movingRescue.clear()
+/** The jobs that this phone has sent off without an answer yet. */
+const departures = () => unansweredValue<string[]>('departed rescues')
+const unanswered = () => departures().get() ?? []
+const settle = (jobId: string) => departures().set(unanswered().filter(job => job !== jobId))
+
+/**
+ * Remembers that this phone departs, should the answer be lost: another phone of the same account sees the job on the
+ * road too, and must not tell its own place.
+ */
+export function departing<Data>(jobId: string, change: Change<Data>): Change<Data> {
+  async function send(now?: unknown) {
+    const before = unanswered()
+    departures().set([...new Set([...before, jobId])])
+    const reply = await change.send(now)
+    // A refused repeat says nothing about the first try.
+    if (!accepted(reply)) departures().set(before)
+    return reply
+  }
+  return { ...change, send }
+}
 
 /** A job has departed. */
 export function joinTrail(jobId: string) {
@@ -98,11 +117,14 @@ export function leaveTrail(jobId: string, post = postSpaced) {
 /** Brings the trail into line with a job that was read: the answer to its departure or arrival may have been lost. */
 function followRead(jobId: string, job: JobHolder | undefined) {
   if (!job?.dStatus) return
-  settle(jobId)
-  if (!onTheRoad().includes(jobId)) {
+  if (onTheRoad().includes(jobId)) {
+    if (!hasReached(job, 60)) leaveTrail(jobId)
+    else if (!stopWatch) joinTrail(jobId)
+  } else if (unanswered().includes(jobId)) {
     if (sameCode(job.dStatus, 60) && isMine(job) && !isHeld(job)) joinTrail(jobId)
-  } else if (!hasReached(job, 60)) leaveTrail(jobId)
-  else if (!stopWatch) joinTrail(jobId)
+    // An accepted job may still get its departure.
+    else if (!sameCode(job.dStatus, 50)) settle(jobId)
+  }
 }
 
 /** For the pages of one rescue. */
@@ -110,9 +132,10 @@ export const useTrail = (jobId: string, { holder }: Job) => void watch(holder, j
 
 /** For the rows of the list. A job that has moved on stands on another tab, so it is read by itself. */
 export function followRows(rows: HeldJob[]) {
-  for (const row of rows) followRead(String(row.dId), row)
-  const jobId = movingRescue.get()
-  if (jobId) void quietly(readHolder(jobId)).then(job => followRead(jobId, job))
+  const listed = rows.map(row => String(row.dId))
+  rows.forEach((row, at) => followRead(listed[at], row))
+  for (const jobId of new Set([...onTheRoad(), ...unanswered()]))
+    if (!listed.includes(jobId)) void quietly(readHolder(jobId)).then(job => followRead(jobId, job))
 }
 
 /** Passes a position on when the last one is long enough ago, whichever job or page it was for. */

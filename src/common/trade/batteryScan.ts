@@ -1,3 +1,4 @@
+import { showToast } from '@/app/ui'
 import { scanCode, type Scan } from '@/platform/scanner'
 import { labelCode } from './batteryCode'
 
@@ -14,4 +15,11 @@ export function codeOfScan<Code extends string | undefined>({ text, typed }: Sca
 export async function scanBatteryCode(codeIn: (text: string) => string | undefined = labelCode) {
   const scan = await scanCode()
   return scan && codeOfScan(scan, codeIn)
+}
+
+/** As `scanBatteryCode`, for whom only a battery's code will do: any other text is told, and gives nothing. */
+export async function needBatteryCode(otherwise = '请扫描正确的条码', codeIn?: Parameters<typeof scanBatteryCode>[0]) {
+  const code = await scanBatteryCode(codeIn)
+  if (code === '') showToast(otherwise)
+  return code || undefined
 }

@@ -4,6 +4,7 @@ import { passes, type Check } from '@/common/forms/checks'
 import { fillIn } from '@/common/forms/draft'
 import { queryDicList } from '@/common/requests/dictionary'
 import type { CurrentPlace } from '@/common/forms/place'
+import { useRecord } from '@/common/records/record'
 import { useRecordFor } from '@/common/records/recordFor'
 import { sessionUser } from '@/common/session/current'
 import { useClockIn } from '@/partner/punchClock/clockIn'
@@ -14,7 +15,7 @@ import { minutesSpent } from '../visits/time'
 import { useVisit } from '../visits/visit'
 import { readBackground, type Background } from './calls'
 import { firstLink, useDealerLink } from './dealer'
-import { goalGroup, isDealerClass, minimumTime, noLink } from './dealerLink'
+import { classGroup, goalGroup, isDealerClass, minimumTime, noLink } from './dealerLink'
 import { useStockCount } from './stock'
 
 const empty = () => ({
@@ -36,7 +37,7 @@ type Entries = ReturnType<typeof empty>
 export function useCustomerVisit(customer: VisitCustomer, origin: unknown) {
   const isManager = sessionUser()?.userType === 'YWJL'
   const clock = useClockIn({ visited: customer.user_id })
-  const background = shallowRef<Background>({ related: undefined, classes: [], minimums: [] })
+  const background = shallowRef<Background>({ related: undefined, minimums: [] })
   const master = useMaster(customer, origin)
   const known = { customer, origin, background, master }
 
@@ -45,7 +46,7 @@ export function useCustomerVisit(customer: VisitCustomer, origin: unknown) {
     customer,
     empty: empty(),
     async load() {
-      background.value = await readBackground(customer, origin, isManager)
+      background.value = await readBackground(customer, isManager)
       if (!form.link.userClass) fillIn(form, () => (form.link = firstLink(known)))
     },
     restore: (open: VisitRecord) => ({
@@ -102,6 +103,7 @@ export function useCustomerVisit(customer: VisitCustomer, origin: unknown) {
     if (visit.signedIn.value) clock.tell()
   }
 
+  const classes = useRecord(() => queryDicList(classGroup(customer, origin)))
   const group = () => goalGroup(customer, origin, form.link.userClass)
   const goals = useRecordFor(group, async () => {
     const asked = group()
@@ -113,9 +115,9 @@ export function useCustomerVisit(customer: VisitCustomer, origin: unknown) {
     enter,
     clock,
     isManager,
-    background,
     master,
     dealer,
+    classes,
     goals,
     goalTexts: computed(() => (goals.data.value ?? []).map(({ dic_value }) => dic_value)),
     toInventory: useStockCount(customer, form, visit),

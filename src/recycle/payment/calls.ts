@@ -57,11 +57,11 @@ const askFactoryLines = () =>
 /** Decides whether an order goes out at once, so a refusal with an empty list is no "none". */
 export const hasFactoryLines = async () => rowsOf(await askFactoryLines()).length > 0
 
-/** A list counts under any status; only a reply without one can be a refusal. */
+/** The lines that can pay a seller. A list counts under any status; only a reply without one can be a refusal. */
 export async function readFactoryLines() {
   const reply = await askFactoryLines()
   const lines = payloadOf(reply)
-  return Array.isArray(lines) ? lines : rowsOf(reply)
+  return (Array.isArray(lines) ? lines : rowsOf(reply)).filter(({ reservedExt4 }) => reservedExt4 !== toCarOwner)
 }
 
 /** The user's `edMap`. A party of the recycling log-in has no master record. */

@@ -117,8 +117,8 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
 
   /** A factory pays only while the choice is on the screen and stands on it. */
   function fields(): { edInfo?: string } {
-    const { recycleFactoryId: edGcId, reservedExt4 } = factory.value ?? {}
-    if (!isChosen() || !edGcId || reservedExt4 === toCarOwner || exact(amount.value).lte(0)) return {}
+    const edGcId = factory.value?.recycleFactoryId
+    if (!isChosen() || !edGcId || exact(amount.value).lte(0)) return {}
     return { edInfo: JSON.stringify([{ edGcId, edPrice: rounded(amount.value), ...shownAccount() }]) }
   }
 

@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
-import { passes, showProblem } from '@/common/forms/checks'
+import { passes } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
 import { orderLines, payChoice, setLines } from './handOvers'
 import { checkFigure, lineChecks, newLine, tidyLine, type Figure } from './lines'
@@ -28,7 +28,7 @@ export function useLineEditor() {
 
   function check(figure: Figure) {
     const problem = !page.finished && checkFigure(line, figure)
-    if (problem) showProblem(problem)
+    if (problem) showToast(problem)
   }
 
   function finish(message: string) {

@@ -1,6 +1,5 @@
 import { ref, watch } from 'vue'
 import { usePage } from '@/app/page'
-import { withQuery } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { useDraft } from '@/common/forms/draft'
 import { useRecord } from '@/common/records/record'
@@ -12,7 +11,7 @@ const pages = '/recycle/pages/tabBar/recycleOrder'
 
 /** An order on its own page, with the steps that the pop-ups confirm. */
 export function useOrderPage(orderId: string) {
-  const { leaveTo } = usePage()
+  const { leaveTo, restartAt } = usePage()
   const record = useRecord(() => readOrder(orderId))
   const credit = useRecord(() => readCredit('dealer'))
 
@@ -44,7 +43,8 @@ export function useOrderPage(orderId: string) {
     if (operation.value === 'cancle')
       return step.take(cancelOrder(order, reason), '订单取消成功', () => leaveTo(`${pages}/recycleOrder`))
     const change = operation.value === 'pass' ? passOrder(order, reason, verifyCode.value) : refuseOrder(order, reason)
-    return step.take(change, '操作成功', () => leaveTo(withQuery(`${pages}/recycleOrderJxs`, { fromAudit: 'true' })))
+    // The dealer's home begins anew, on the orders that wait for a review.
+    return step.take(change, '操作成功', () => restartAt(`${pages}/recycleOrderJxs`, { fromAudit: 'true' }))
   }
 
   return { record, credit, operation, asksReason, asksCode, typed, verifyCode, busy: step.running, begin, confirm }

@@ -1,5 +1,5 @@
 import { requests } from '@/common/requests/backend'
-import { dataOf, rowsOf, type Maybe } from '@/common/requests/reply'
+import { anyDataOf, rowsOf, type Maybe } from '@/common/requests/reply'
 
 export const homeCampaignId = 1
 
@@ -16,7 +16,7 @@ export interface CampaignGoods {
 export async function readCampaignProgress() {
   const fields = { actId: homeCampaignId }
   const reply = await requests.sfa<{ actGoodsNum?: Maybe<CampaignProgress> }>('actOrder/queryActInfo', fields)
-  return dataOf(reply)?.actGoodsNum || undefined
+  return anyDataOf(reply)?.actGoodsNum || undefined
 }
 
 export const readCampaignGoods = async () =>
