@@ -173,6 +173,20 @@ test('a refused order stays as it is, and one without an answer is sent once mor
   await says('保存成功')
 })
 
+test('whoever looks at the batteries after a lost answer, and saves them as they are, has changed nothing', async () => {
+  const practice = await open(sampleMatching.turnReturned)
+  practice.loseAnswer(submission, 'oem myCompanyConnect/queryQualityOrderInfoAndDetail')
+  await tap('提交')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await tap('录入配送新件')
+  await tap('保存')
+  await isOn(detail)
+  await tap('提交')
+  await says('上次提交已成功，请核对')
+  expect(practice.sent(submission)).toHaveLength(1)
+})
+
 test('a typed fee stays with its code, whatever becomes of the look-up', async () => {
   const practice = await open(sampleMatching.turnNew)
   await tap('录入配送新件')

@@ -113,6 +113,19 @@ test('a look-up that tells nothing is no proof of points', async () => {
   await says('网络异常，提交结果未知')
 })
 
+test('points are promised by a grown balance alone, not by a hall that has shut', async () => {
+  const practice = await openApp(`${pages}/answer?endTime=3&ruleId=101`, 'provider')
+  practice.override(award, () => {
+    practice.world.cityContest.answered.add(idsOf(userByAccount(practice.world, 'provider')!.record.userId).points)
+    throw new Error('lost')
+  })
+  await answerAll()
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await tap('完成答题')
+  await says('本周已答题，请勿重复提交')
+})
+
 test('a wrong answer ends a hall quiz, and practice goes on without answers', async () => {
   const practice = await openApp(`${pages}/pkUnitHome`, 'provider')
   const { openPage } = await import('@/app/stack')

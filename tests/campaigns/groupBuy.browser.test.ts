@@ -202,19 +202,29 @@ test('a redemption without an answer is looked up among the orders', async () =>
   await says(cardCodes.plain)
 })
 
-test('a voucher that was redeemed with another battery is not redeemed again', async () => {
+test.each<[string, (checked: () => unknown[]) => Promise<unknown>]>([
+  [
+    'another battery',
+    async checked => {
+      await type('手工录入电池条码', cardCodes.followed)
+      await expect.poll(checked).toHaveLength(2)
+    },
+  ],
+  [
+    'another photo',
+    async () => {
+      await page.getByRole('group', { name: '车正面照' }).getByRole('button', { name: '删除照片1' }).click()
+      await addPhoto('车正面照')
+    },
+  ],
+])('a voucher that was redeemed with %s is not redeemed again', async (_what, correct) => {
   const practice = await openApp(form, 'shop')
   await fillIn()
-  practice.override(`${service}/verify`, async (_request, next) => {
-    await next()
-    practice.lose(`${service}/queryGrouponList`)
-    throw new Error('lost')
-  })
+  practice.loseAnswer(`${service}/verify`, `${service}/queryGrouponList`)
   await tap('确定核销')
   await says(/^网络异常，请在/)
   practice.restore()
-  await type('手工录入电池条码', cardCodes.followed)
-  await expect.poll(() => practice.sent(`${service}/checkBatteryCode`)).toHaveLength(2)
+  await correct(() => practice.sent(`${service}/checkBatteryCode`))
   await tap('确定核销')
   await says('记录已有变化，请核对')
   await isOn(list)

@@ -3,6 +3,7 @@ import { page } from 'vitest/browser'
 import { goBack, openPage, topPage } from '@/app/stack'
 import { monthOf } from '@/common/values/dates'
 import { startPractice } from '../../practice'
+import { ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
 
@@ -104,6 +105,21 @@ test.each([
   expect(copied).toHaveLength(1)
   await openApp(entryOf(), 'shop', practice)
   await says('80元')
+})
+
+test('no link goes out for a voucher that is in an earlier share, whose answer was lost', async () => {
+  const practice = await openApp(wallet, 'provider')
+  practice.loseAnswer(attach, `${service}/queryKrqFxList`)
+  await send(30)
+  await says('1张共￥30.00的Karsto券可能未放入分享，好友暂时无法领取')
+  practice.restore()
+  await voucher(50).click()
+  await tap('去分享')
+  await says('记录已有变化，请核对')
+  await expect.element(voucher(30)).not.toBeInTheDocument()
+  expect(copied).toHaveLength(1)
+  await send()
+  await expect.poll(() => practice.sent(attach).map(({ ids }) => ids.split(',').length)).toEqual([1, 1])
 })
 
 test('whoever shares the same vouchers once more sends the same link', async () => {
@@ -282,17 +298,29 @@ test('a link without a session leads to the log-in, an incomplete one to an end'
   await isOn('/home/pages/newHome')
 })
 
+async function chooseMonth(shown: string, month: number) {
+  await tap(shown)
+  ;(page.getByRole('dialog').getByText(`${month}月`, { exact: true }).element() as HTMLElement).click()
+  await tap('确定')
+}
+
 test('a month that can not be read gives way to the one that is shown', async () => {
   const practice = await openApp(ledger, 'provider')
   await figure('其他入', '￥100.00')
   practice.refuse(`${service}/queryKrqLogSum`, '系统繁忙')
   const month = monthOf(Date.now())
-  const other = month.endsWith('05') ? 6 : 5
-  await tap(month)
-  ;(page.getByRole('dialog').getByText(`${other}月`, { exact: true }).element() as HTMLElement).click()
-  await tap('确定')
+  const [other, third] = [5, 6, 7].filter(number => number !== Number(month.slice(5)))
+  await chooseMonth(month, other)
   await says('系统繁忙')
   expect(practice.sent(`${service}/queryKrqLogSum`).at(-1)?.month).toMatch(`-0${other}`)
   await expect.element(button(month)).toBeVisible()
   await figure('其他入', '￥100.00')
+
+  // Without rows there is nothing to go back to.
+  practice.override(`${service}/queryKrqLogSum`, () => ok({ list1: [], list2: [] }))
+  await chooseMonth(month, other)
+  await figure('其他入', '￥0.00')
+  practice.refuse(`${service}/queryKrqLogSum`, '系统繁忙')
+  await chooseMonth(`${month.slice(0, 5)}0${other}`, third)
+  await figure('其他入', '--')
 })

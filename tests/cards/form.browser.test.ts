@@ -135,7 +135,10 @@ test('a refused or lost card keeps its entries, also over a reload; a lost answe
   expect(practice.sent(save)).toHaveLength(4)
 })
 
-test('a card whose answer never came is found after a reload, whatever is entered by then', async () => {
+test.each([
+  ['the same owner', '13912345678', '上次提交已成功，请核对', cardPage],
+  ['a corrected one', '13987654321', '记录已有变化，请核对', '/home/pages/warranty_add'],
+])('a card whose answer never came is found after a reload: with %s', async (_owner, mobile, told, next) => {
   const practice = await openApp(form(cardCodes.plain), 'shop')
   await fillOwner()
   practice.loseAnswer(save, lookUp)
@@ -146,11 +149,11 @@ test('a card whose answer never came is found after a reload, whatever is entere
   await reloadApp()
   await says(/^该电池码暂未销售给终端商，/)
   await tap('确定')
-  await phone.fill('13987654321')
+  await phone.fill(mobile)
   await smsCode.fill('888888')
   await tap('提交')
-  await isOn(cardPage)
-  await says('上次提交已成功，请核对')
+  await isOn(next)
+  await says(told)
   expect(practice.sent(save)).toHaveLength(1)
 })
 

@@ -168,3 +168,22 @@ test('a certified shop sends its two photos once', async () => {
   await says('抱歉，该活动只针对联保认证店')
   await isOn(campaign)
 })
+
+test('photos that were replaced after a lost answer are not taken for those that arrived', async () => {
+  const enter = 'battery appUserService/saveVlmUserWarrantyActivity'
+  const practice = await openApp('/batteryPicture/pages/zdsPicture/index', 'shop')
+  await tap('我要参加')
+  await addPhoto('Brenlo电池安装照片')
+  await addPhoto('司机或车正面照片')
+  practice.loseAnswer(enter, 'battery appUserService/queryBaseUserInfoById')
+  await tap('确认提交')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await photoField('司机或车正面照片').getByRole('button', { name: '删除照片1' }).click()
+  await addPhoto('司机或车正面照片')
+  await tap('确认提交')
+  await says('记录已有变化，请核对')
+  await isOn('/batteryPicture/pages/zdsPicture/index')
+  await says('恭喜成功参与')
+  expect(practice.sent(enter)).toHaveLength(1)
+})

@@ -50,7 +50,7 @@ test('an engineer trains a shop, which refuses first and then agrees', async () 
   await isOn(list)
   await page.getByPlaceholder('输入名称/联系人/手机号搜索').fill('刘敏')
   await tap('搜索')
-  await page.getByText('江岸区宏顺汽车维修店').click()
+  await tap('江岸区宏顺汽车维修店')
   await isOn(detail)
 
   await tap('出示二维码')
@@ -109,6 +109,23 @@ test('an engineer trains a shop, which refuses first and then agrees', async () 
   await says('认证店已同意')
   await says('刘小敏')
   expect(button('保存').elements()).toEqual([])
+})
+
+test('a save puts nothing of a colleague’s back, and is none once the shop is trained', async () => {
+  const practice = await openApp(`${detail}?user_id=100233`, 'engineer')
+  const training = trainingOf(practice, '100233')
+  await field('联系人').fill('佟小富')
+  training.contact_phone = '13900000001'
+  await tap('保存')
+  await says('保存成功')
+  expect(training).toMatchObject({ contact_name: '佟小富', contact_phone: '13900000001' })
+
+  await field('联系人').fill('佟大富')
+  training.rzStatus = 3
+  await tap('保存')
+  await says('记录已有变化，请核对')
+  await expect.element(button('保存')).not.toBeInTheDocument()
+  expect(training).toMatchObject({ contact_name: '佟小富' })
 })
 
 test('a place from the map is filed as stored shops have theirs, and no save moves it again', async () => {

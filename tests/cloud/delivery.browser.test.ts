@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
-import { openPage } from '@/app/stack'
+import { goBack, openPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { done, refused } from '../../practice/replies'
 import { enterCode, scannerIsClosed, withoutCamera } from '../sfa/scanner'
@@ -178,6 +178,8 @@ test('a finish that came through unnoticed still gets its codes, though the entr
   practice.restore()
   await page.getByPlaceholder('最多输入50个字').fill('已调试')
   await tap('服务完成')
+  await says('记录已有变化，请核对')
+  await tap('重新提交')
   await says('服务成功')
   expect(practice.sent(finishing)).toHaveLength(1)
   expect(practice.world.jobs.get('700165')!.batteries).toHaveLength(1)
@@ -191,6 +193,8 @@ test('a colleague finished first: nothing goes out, neither the finish nor the c
   detail.tradeOrderDistribution = { installPhoto: ['1', '2', '3', '4'] }
   await tap('服务完成')
   await says('记录已有变化，请核对')
+  await isAt('Distrlidet')
+  await goBack()
   await expect.element(button('服务完成')).toBeEnabled()
   await says(/电池名称:Karsto启停蓄电池/)
   expect([practice.sent(finishing), practice.sent(service + 'psBarcodeSC')]).toEqual([[], []])

@@ -57,6 +57,11 @@ test('an inspection goes from the list to its result', async () => {
     result: '不属于质量问题',
     needChange: '-1',
   })
+
+  // The photos that just went out need not come back over the network.
+  openPage('/cloud/pages/QualityISheet/QISdet', { qualityId: '600101' })
+  const shown = () => [...document.querySelectorAll<HTMLImageElement>('.page.top .job-photos img')]
+  await expect.poll(() => shown().map(({ src }) => src.slice(0, 5))).toEqual(['blob:', 'blob:', 'blob:'])
 })
 
 test('a report goes out once: not over a colleague’s, and not again after a lost answer', async () => {
@@ -81,8 +86,8 @@ test('a report goes out once: not over a colleague’s, and not again after a lo
   practice.restore()
   await page.getByPlaceholder('最多输入50个字').fill('极柱松动')
   await tap('质检完成')
-  await says('上次提交已成功，请核对')
-  await expect.element(page.getByText('ZJ600103')).toBeVisible()
+  await says('记录已有变化，请核对')
+  await says('质检单详情')
   expect(practice.sent(service + 'finishTradeQuality')).toHaveLength(1)
 })
 

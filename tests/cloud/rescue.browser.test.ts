@@ -146,6 +146,22 @@ test.each([
   await expect.poll(() => practice.sent(`${service}/rescueDistributeTrail`)).toMatchObject([{ dId: '800150' }])
 })
 
+test('a job that another phone of the account drives has its trail there alone', async () => {
+  const practice = await openApp('/cloud/pages/rescueList/rescueStart?dId=800150', 'provider')
+  await page.getByPlaceholder('请输入救援车辆车牌号').fill('鄂A·JY119')
+  practice.refuse(`${service}/deliverStartRescueOrder`, '车牌号不符')
+  await tap('立即出发')
+  await tap('确定')
+  await says('车牌号不符')
+  holderOf(practice, '800150').dStatus = '60'
+  void openPage(list)
+  await page.getByRole('tab', { name: '救援中' }).click()
+  await expect.element(card('800150')).toBeVisible()
+  await tapOn('800160', '已达到')
+  await expect.element(button('已到达')).toBeVisible()
+  expect(trail()).toBeNull()
+})
+
 test('back after an arrival that went unnoticed, the trail has ended', async () => {
   const practice = await openApp('/cloud/pages/rescueList/rescueDet?dId=800160', 'provider')
   localStorage.setItem('user600101', '800160')
@@ -187,7 +203,7 @@ test('the departure is offered while the position is awaited', async () => {
   await expect.element(button('立即出发')).toBeVisible()
 })
 
-test('a finish that went unnoticed is not sent again, though the entries have changed since', async () => {
+test('a finish that went unnoticed is shown to whoever corrects it, and not sent again', async () => {
   const finish = `${service}/confirmRescueCompleteConnect`
   const practice = await openApp(
     '/cloud/pages/rescueList/rescueIng?dId=800180&hd=1&type=1&changeBatteryStartTime=1780000000000',
@@ -202,7 +218,8 @@ test('a finish that went unnoticed is not sent again, though the entries have ch
   practice.restore()
   await page.getByPlaceholder('非必填,最多输入50字').fill('已换')
   await tap('确认完成')
-  await says('上次提交已成功，请核对')
+  await says('记录已有变化，请核对')
+  await isOn('rescueDet')
   expect(practice.sent(finish)).toHaveLength(1)
 })
 

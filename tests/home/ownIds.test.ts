@@ -18,7 +18,7 @@ afterEach(() => void (http.send = send))
 
 const member = { userImgId: '', userName: '', userMobile: '', userSex: '', userStatus: '' } as const
 const month = { month: '', status: '', search: '' }
-const detection = { jointId: 1, jointType: '', jointPolicyOrderGoodsJson: '' } as const
+const detection = { jointId: 1, jointType: '', jointPolicyOrderGoodsJson: '[]' } as const
 
 test.each<[missing: string, changes: Change[]]>([
   [

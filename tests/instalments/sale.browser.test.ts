@@ -236,6 +236,7 @@ test('while nobody knows whether the order was made, no second one goes out, wha
   practice.restore()
   await reloadApp()
   await tap('二维码收款')
+  await says('记录已有变化，请核对')
   await isOn(detail)
   await says('3期')
   expect(practice.sent(create)).toHaveLength(1)

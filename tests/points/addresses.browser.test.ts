@@ -142,7 +142,9 @@ test('a new address becomes the choice of the order beneath, also when its answe
 })
 
 test('an address that was edited after a lost answer does not stand there twice', async () => {
-  const practice = await openApp(`${editor}?rid=0`, 'shop')
+  const practice = await openApp(confirmPage, 'shop')
+  await page.getByRole('button', { name: /^收货地址/ }).click()
+  await tap('新增收货地址')
   await field('请输入收货人姓名').fill('刘敏')
   await field('请输入手机号码').fill('13800000002')
   await page.getByRole('button', { name: /收货地区/ }).click()
@@ -155,8 +157,12 @@ test('an address that was edited after a lost answer does not stand there twice'
   practice.restore()
   await field('请输入收货人地址').fill('解放大道 10 号')
   await tap('保存')
+  await says('上次提交的已保存，是否另外提交这一条？')
+  await tap('取消')
   await isOn(list)
-  await expect.element(row('解放大道 9 号')).toBeVisible()
+  await row('解放大道 9 号').getByRole('button').first().click()
+  await isOn('/jsIndex/pages/home/orderConfirm')
+  await says(/解放大道 9 号/)
   expect(practice.sent(insertion)).toHaveLength(1)
 })
 

@@ -202,6 +202,16 @@ test('without an answer no address is missing, and without a total there is no p
   expect(practice.sent(submission)).toEqual([])
 })
 
+/** The order arrives, but neither its answer nor the look-up behind it does. */
+async function submitUnanswered(practice: Practice) {
+  practice.loseAnswer(submission, records)
+  await tap('提交订单')
+  await says('网络异常，请先查看订单是否已生成')
+  // The notice says so before the look-up has ended.
+  await expect.element(button('提交订单')).toBeEnabled()
+  practice.restore()
+}
+
 test('an order that is refused can be sent again; one whose answer is lost shows in the records', async () => {
   const practice = await openApp(confirmPage, 'shop')
   const before = ordersOf(practice, 'shop').length
@@ -224,37 +234,58 @@ test('an order that is refused can be sent again; one whose answer is lost shows
 test('an exchange without an answer is paid once, also after a log-out', async () => {
   const practice = await openApp(confirmPage, 'shop')
   const before = ordersOf(practice, 'shop').length
-  practice.loseAnswer(submission, records)
-  await tap('提交订单')
-  await says('网络异常，请先查看订单是否已生成')
-  practice.restore()
+  await submitUnanswered(practice)
   logout()
   await field('请输入手机号').fill('13800000002')
   await field('请输入验证码').fill('888888')
   await tap('登录')
   await isOn('/cloud/pages/deliver/deliveryItem')
   exchange(2)
-  await field('买家留言，45字以内').fill('周末送')
   await tap('提交订单')
   await isOn(`${pages}/integral/list`)
   await says('上次提交已成功，请核对')
   expect(ordersOf(practice, 'shop')).toHaveLength(before + 1)
 })
 
-test('whoever exchanges more after a lost answer sees the first order before the second goes out', async () => {
+test('after a lost answer the page leads to the exchanges', async () => {
   const practice = await openApp(confirmPage, 'shop')
-  practice.loseAnswer(submission, records)
+  await submitUnanswered(practice)
+  await tap('查看兑换记录')
+  await isOn(`${pages}/integral/list`)
+  await says('羽毛球拍一对')
+  goBack()
   await tap('提交订单')
-  await says('网络异常，请先查看订单是否已生成')
-  practice.restore()
-  exchange(3)
-  await says('5025积分')
+  await says('上次提交已成功，请核对')
+  exchange(1)
+  await says('1685积分')
+  await expect.element(button('查看兑换记录')).not.toBeInTheDocument()
+})
+
+test.each([
+  ['more pieces', () => exchange(3), '5025积分'],
+  ['a message', () => field('买家留言，45字以内').fill('周末送'), '3355积分'],
+  [
+    'another address',
+    async () => {
+      await addressCard(/解放大道/).click()
+      await addressCard(/后湖大道/).click()
+    },
+    '3355积分',
+  ],
+])('an exchange with %s, after one without an answer, is another one', async (_what, correct, price) => {
+  const practice = await openApp(confirmPage, 'shop')
+  await submitUnanswered(practice)
+  await correct()
+  await says(price)
   await tap('提交订单')
+  await says('上次提交的已保存，是否另外提交这一条？')
+  await tap('取消')
   await isOn(`${pages}/integral/list`)
   await says('羽毛球拍一对')
   expect(practice.sent(submission)).toHaveLength(1)
   goBack()
   await tap('提交订单')
+  await tap('确定')
   await isOn(`${pages}/integral/paySucc`)
 })
 

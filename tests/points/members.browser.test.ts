@@ -91,6 +91,20 @@ test('whoever joins by an invitation stands in the team, once, however often the
   expect(practice.world.members.get('13800000024')).toMatchObject({ teamId: '8802', kind: 'JS' })
 })
 
+test('a name that was corrected after a lost sign-up keeps nobody out', async () => {
+  const practice = await openApp(signUpPage, 'newcomer')
+  await fillSignUp()
+  practice.loseAnswer(signUp, lookUp)
+  await tap('立即注册')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await field('请输入您的姓名').fill('秦郎')
+  await tap('立即注册')
+  await says('记录已有变化，请核对')
+  await isOn(memberHome)
+  expect(practice.sent(signUp)).toHaveLength(1)
+})
+
 test('after a sign-up only the look-up is repeated', async () => {
   const practice = await openApp(signUpPage, 'newcomer')
   await fillSignUp()

@@ -54,7 +54,8 @@ describe('"我的"', () => {
   const terminals = 'sale couponService/queryDealerBatterySupplierList'
   const entries = () =>
     [...page.getByRole('navigation', { name: '功能' }).element().children].map(row =>
-      row.firstChild!.textContent!.trim(),
+      // Without the figure behind it.
+      row.textContent!.match(/^[^\d￥-]+/)![0].trim(),
     )
 
   test.each([
@@ -379,7 +380,8 @@ describe('drivers', () => {
     await expect.element(field('请输入车牌号')).toHaveValue('鄂A12345')
     await fill('请输入车牌号', '鄂A54321')
     await tap('保存')
-    await says('记录已有变化，请核对')
+    await says('上次提交的已保存，是否另外提交这一条？')
+    await tap('取消')
     await isOn(list)
     await says('王新')
     expect(practice.world.drivers).toHaveLength(before + 1)

@@ -261,10 +261,11 @@ describe('filing a channel', () => {
     practice.restore()
     await field('请输入联系人').fill('钱冬')
     await tap('确定')
-    await says('记录已有变化，请核对')
+    await says('上次提交的已保存，是否另外提交这一条？')
+    await page.getByRole('alertdialog').getByRole('button', { name: '取消' }).click()
     await expect.element(card('东城旧货行')).toBeVisible()
     expect(practice.world.channels.size).toBe(2)
-    // It may have been another one, which is not filed yet.
+    // What was entered may belong to another one.
     await tap('新增回收单位')
     await expect.element(field('请输入联系人')).toHaveValue('钱冬')
   })
@@ -289,10 +290,24 @@ describe('filing a channel', () => {
     expect([stack.length, nameToFind.take(), practice.sent(save)]).toEqual([1, undefined, []])
   })
 
+  it("a correction puts no colleague's back", async () => {
+    const practice = await openApp(channels, 'centre')
+    await tap('编辑')
+    await field('请输入联系人').fill('周小丰')
+    await reloadApp()
+    practice.world.channels.set('980001', { ...sampleChannel, dgMobile: '13900000081', dgContactName: '周大丰' })
+    await tap('确定')
+    await says('保存成功')
+    const corrected = { ...sampleChannel, dgMobile: '13900000081', dgContactName: '周小丰' }
+    expect(practice.world.channels.get('980001')).toMatchObject(corrected)
+  })
+
   it('reads another row and asks another question on the order side', async () => {
     const chooseRecyclers = { ...sampleChannel, dgId: '1', dgAreaId: '', record_id: '980001', twonId: 420106 }
     const copy = `${pages}/batchDeliveryFWS/addDealerBatterySupplier?supplierType=true`
-    const practice = await openApp(copy, 'provider', undefined, { chooseRecyclers })
+    const practice = startPractice()
+    practice.world.channels.get('980001')!.dgAreaId = '420106'
+    await openApp(copy, 'provider', practice, { chooseRecyclers })
     await says('终端产废点')
     await field('请输入单位名称').fill('')
     await userEvent.tab()

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { goBack, openPage, topPage } from '@/app/stack'
 import { startPractice } from '../../practice'
 import { types } from '../../practice/oldBatteries/catalogue'
-import { creditLineOf, owed, usableCredit } from '../../practice/oldBatteries/credit'
+import { creditLineOf, owed, toCarOwner, usableCredit } from '../../practice/oldBatteries/credit'
 import { companies } from '../../practice/oldBatteries/units'
 import type { PageLink, Practice } from '../../practice/practice'
 import { button, choose, isOn, openApp, reloadApp, says, tap } from '../app'
@@ -149,11 +149,15 @@ test('paying oneself sends no factory payment; a repayment of 0 and a purchase g
   expect(sent).not.toHaveProperty('edInfo')
 })
 
-test('credit that pays car owners shows no payment and sends none', async () => {
+test.each<[which: string, turn: (practice: Practice) => void]>([
+  ["the user's", ({ world }) => (world.users.get('100103')!.record.edMap = { type: toCarOwner, amount: 1000 })],
+  ["the factory's", ({ world }) => (creditLineOf(world, plant, transferPoint)!.mode = toCarOwner)],
+])('%s credit that pays car owners is offered for no seller', async (_which, turn) => {
   const practice = startPractice()
-  practice.world.users.get('100103')!.record.edMap = { type: '支付到车主', amount: 1000 }
+  turn(practice)
   await open(practice)
   await fill('本次额度回款金额：', '800')
+  await lacks('工厂代付')
   await submit()
   await says('提交成功')
   expect(practice.sent(collect)[0]).not.toHaveProperty('edInfo')

@@ -103,6 +103,23 @@ test('a line that an unanswered grant has opened is changed by the next one, not
   expect(practice.sent(update)[1]).toMatchObject({ creditId: line.id, creditQuota: '900' })
 })
 
+test('a grant corrected after a lost request, whose own answer is lost, is found by the next tap', async () => {
+  const practice = await openGrant()
+  await limit().fill('80')
+  practice.lose(update)
+  await tap('保存')
+  await says('网络异常，提交结果未知')
+  await limit().fill('800')
+  practice.loseAnswer(update, lines)
+  await tap('保存')
+  await expect.poll(() => practice.sent(update)).toHaveLength(2)
+  await expect.element(button('保存')).toBeEnabled()
+  practice.restore()
+  await tap('保存')
+  await says('上次提交已成功，请核对')
+  expect(practice.sent(update)).toHaveLength(2)
+})
+
 test('nothing can be granted without a grantee, or before its line has been read', async () => {
   const practice = await openApp(`${pages}/setLimit?type=1`, 'provider')
   await expect.poll(() => topPage()?.path).not.toContain('setLimit')

@@ -167,7 +167,7 @@ test("a factory's second line can be chosen, from a list that comes without a st
   const line = { recycleFactoryId: '200600', availableQuota: 9000 }
   practice.override('battery baseWeb/queryUserCreditLineList', () => ({
     data: [
-      { ...line, recycleFactoryName: '车主额度', availableQuota: 500, reservedExt4: '支付到车主' },
+      { ...line, recycleFactoryName: '首笔额度', availableQuota: 500 },
       { ...line, recycleFactoryName: '代付额度' },
     ],
   }))

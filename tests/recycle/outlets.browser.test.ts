@@ -74,6 +74,21 @@ test('unlinking: reloaded, refused and lost it keeps the ticks; a lost answer is
   expect(linked(practice)).toEqual([shop])
 })
 
+test('an outlet that was unticked after a lost answer is not passed over: the list shows it unlinked', async () => {
+  const practice = await openApp(`${pages}/relationHSWD`, 'centre')
+  await box(outlet).click()
+  await box(shop).click()
+  practice.loseAnswer(update, outlets)
+  await tap('取消关联')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await box(shop).click()
+  await tap('取消关联')
+  await says('记录已有变化，请核对')
+  await expect.element(box(shop)).not.toBeInTheDocument()
+  expect(practice.sent(update)).toHaveLength(1)
+})
+
 test('linking: reloaded, refused and lost it stays on the page; a lost answer is looked up', async () => {
   const practice = await openApp(`${pages}/relationHSWD`, 'centre', withoutLinks())
   await tap('添加关联回收网点')

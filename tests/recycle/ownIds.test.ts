@@ -10,6 +10,7 @@ import { assignProvider } from '@/recycle/manager/calls'
 import { changeLinks } from '@/recycle/outlets/calls'
 import { saveOwnPrices } from '@/recycle/prices/calls'
 import { placeOrder, saveTerminal } from '@/recycle/recyclerForm/calls'
+import { terminalList } from '@/recycle/recyclerForm/routes'
 import { entriesOf as terminalEntries } from '@/recycle/recyclerForm/terminals'
 import { cancelOrder, passOrder, refuseOrder } from '@/recycle/recyclerOrders/calls'
 import { managerType, supplierType } from '@/recycle/reports/actor'
@@ -70,7 +71,7 @@ test.each<[area: string, missing: string, changes: Pick<Change, 'send'>[]]>([
     'authorised recyclers',
     '没有回收账号',
     [
-      saveTerminal({}, terminalEntries()),
+      saveTerminal({}, terminalEntries(), terminalList),
       placeOrder({ dgId: 1 }, [], pay),
       cancelOrder({ brOrderId: '1' }, ''),
       refuseOrder({ brOrderId: '1' }, ''),
@@ -81,8 +82,8 @@ test.each<[area: string, missing: string, changes: Pick<Change, 'send'>[]]>([
     'reports',
     '没有回收账号',
     [
-      fileReportOrder(supplierType, {}, {}, 1),
-      fileReportOrder(managerType, {}, { supplierId: 1 }, 1),
+      fileReportOrder(supplierType, {}, {}),
+      fileReportOrder(managerType, {}, { supplierId: 1 }),
       addSupplier(() => newSupplier(emptySupplier())),
       deleteSupplier(1),
     ],

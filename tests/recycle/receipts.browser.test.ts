@@ -136,6 +136,25 @@ describe('a campaign receipt', () => {
     await expect.element(field('本次额度回款金额')).toHaveValue('40')
   })
 
+  test('whose photo was replaced after a try without an answer leads to the order that has the first', async () => {
+    const practice = await openApp(`/recycle/pages/batterySale/saleOrderDetail?outId=${withCards}`, 'provider')
+    await field('本次额度回款金额').fill('100')
+    await tap('确认入库')
+    await isOn(gork)
+    await checkIn('终端转账照片', '1/1')
+    practice.loseAnswer(confirm, orders + 'queryOutOrderInfo')
+    await tap('确认入库')
+    await says('网络异常，提交结果未知')
+    practice.restore()
+    await region('终端转账照片').getByRole('button', { name: '删除照片1' }).click()
+    await addPhoto('终端转账照片', '1/1')
+    await tap('确认入库')
+    await says('记录已有变化，请核对')
+    await isOn('/recycle/pages/batterySale/saleOrderDetail')
+    await says('待确认')
+    expect(practice.sent(confirm)).toHaveLength(1)
+  })
+
   test.each([
     ['before it went out', false],
     ['without an answer, with the next tap after a reload', true],

@@ -100,8 +100,9 @@ test('the recycler adds a terminal, enters two lines, splits the payment and fin
   await arrives(lineEditor)
   await pick('电池类型', types.above80)
   await field('请输入单价').fill('8350.129')
-  await field('请输入重量').fill('0.5')
+  await field('请输入重量').click()
   await says('单价最多两位小数')
+  await userEvent.keyboard('0.5')
   await field('请输入金额').fill('4175.109')
   touch('保存')
   touch('保存')
@@ -190,6 +191,33 @@ describe('the submission', () => {
     const warning = page.getByRole('alertdialog').getByText('上一笔订单可能已生成，再次提交可能重复')
     await expect.element(button('确认提交')).toBeVisible()
     expect(warning.elements()).toHaveLength(weather === 'refuse' ? 0 : 1)
+  })
+
+  test('"back" asks before the lines are lost, and not once they may be an order', async () => {
+    const practice = await openDraft(`${choice}?fromList=true`)
+    await row('洪山区老周汽车电瓶店').click()
+    await arrives(form)
+    await tap('+增加回收信息')
+    await arrives(lineEditor)
+    // A phone that drops the app meanwhile sets the form up again only on the way back.
+    await reloadApp()
+    await pick('电池类型', types.above80)
+    await field('请输入单价').fill('8000')
+    await field('请输入重量').fill('0.05')
+    await field('请输入金额').fill('400')
+    await tap('保存')
+    await afterPause(1000, form)
+    pressBack()
+    await says('返回后录入内容将丢失')
+    await tap('取消')
+    await says('合计：￥400')
+
+    payChoice.set({ ...split, radioChkValue: '2', orderMoney: 400, otherPrice: 0, selfPayMoney: 400 })
+    practice.loseAnswer(submit)
+    await submitOrder()
+    await says('网络异常，请先查看订单是否已生成')
+    pressBack()
+    await arrives(choice)
   })
 
   test('credit that ran out after the choice makes the recycler pay all', async () => {
@@ -399,7 +427,7 @@ describe('terminals', () => {
     expect(practice.world.recycleTerminals.slice(before)).toMatchObject([{ dgName: '汉阳区小李电瓶行' }])
   })
 
-  test('a new one whose answer was lost is not added again with a corrected name', async () => {
+  test('a new one whose answer was lost is not added again, and is paid to its corrected account holder', async () => {
     const practice = await openApp(editor, 'recycler')
     const before = practice.world.recycleTerminals.length
     await fillTerminal()
@@ -410,12 +438,26 @@ describe('terminals', () => {
     await says('网络异常，提交结果未知')
     practice.restore()
     vi.advanceTimersByTime(5000)
-    await field('请填写单位名称').fill('汉阳区小李电瓶商行')
+    const holder = field('请填写银行号的开户人')
+    await holder.fill('李大满')
     await tap('保存')
-    await says('记录已有变化，请核对')
+    await says('上次提交的已保存，是否另外提交这一条？')
+    await tap('取消')
     await arrives(choice)
-    await expect.element(row('汉阳区小李电瓶行')).toBeVisible()
-    expect(practice.world.recycleTerminals).toHaveLength(before + 1)
+    // It was added from the centre: this list begins no order.
+    await expect.element(button('新增回收终端')).toBeVisible()
+    await page.getByRole('article').filter({ hasText: '小李电瓶行' }).getByRole('button', { name: '编辑' }).click()
+    await arrives(editor)
+    await expect.element(holder).toHaveValue('李小满')
+    await holder.fill('李大满')
+    await tap('保存')
+    await says('保存成功')
+    expect(practice.world.recycleTerminals.slice(before)).toMatchObject([{ dgBankContactName: '李大满' }])
+    // The form with his entries waits beneath the list.
+    await afterPause(2000, choice)
+    pressBack()
+    await arrives(editor)
+    await expect.element(holder).toHaveValue('李大满')
   })
 
   test('a system outlet changes its bank data only, whatever else it lacks, and keeps a branch with a "-"', async () => {

@@ -40,6 +40,8 @@ test('the dealer passes an order with an SMS code, the factory pays, and the rec
   expect(practice.sent(orders)[0]).toMatchObject({ dealerId: reviewer.dealerId, brStatus: '2123', contactInfo: '' })
   await toTab('待审核')
   await countsCards(3)
+  await toTab('全部')
+  await countsCards(10)
   await button('审核').first().click()
   await says('订单审核')
   await says('订单已提交，等待您的审核!')
@@ -61,6 +63,7 @@ test('the dealer passes an order with an SMS code, the factory pays, and the rec
   await tap('确定')
   await says('操作成功')
   await isOn(dealerHome)
+  // What is left to review, whatever the list has shown before.
   await countsCards(2)
   expect(practice.sent(update).at(-1)).toEqual({
     type: 'pass',
@@ -205,7 +208,10 @@ test('the recycler cancels from the list; a reason belongs to its order', async 
   expect(creditLeft(practice)).toBe(24175)
 })
 
-test('a cancel from the detail is not sent again once it is known to have arrived', async () => {
+test.each([
+  ['the same reason', '下错了', '订单取消成功', () => isOn(home)],
+  ['another reason', '下错单了', '记录已有变化，请核对', () => says('您已取消订单，取消原因：下错了')],
+])('a cancel from the detail that has arrived is not sent again: with %s', async (_which, typed, told, follows) => {
   const practice = await openApp(`${detail}?orderId=${samples.toPay}`, 'recycler')
   await tap('取消订单')
   await reason.fill('下错了')
@@ -213,13 +219,11 @@ test('a cancel from the detail is not sent again once it is known to have arrive
   await tap('确定')
   await says('网络异常，提交结果未知')
   practice.restore()
-  await reason.fill('下错单了')
+  await reason.fill(typed)
   await tap('确定')
-  await says('订单取消成功')
-  await isOn(home)
+  await says(told)
+  await follows()
   expect(practice.sent(update)).toHaveLength(1)
-  openPage(detail, { orderId: samples.toPay })
-  await says('您已取消订单，取消原因：下错了')
 })
 
 test('leaving the search field searches, and does not swallow the tap that left it', async () => {

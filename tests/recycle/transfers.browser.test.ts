@@ -186,7 +186,9 @@ test.each([
   }
   await settle()
   await says('记录已有变化，请核对')
-  await isOn(list)
+  await isOn(pages + 'transAccDet')
+  await shows(state === 'done' ? '116550' : '已作废')
+  await tap('返回')
   await reads(toId, state === 'done' ? '已入库' : '已作废')
   await expect.element(card(toId).getByRole('button', { name: '确认入库' })).not.toBeInTheDocument()
   expect(practice.sent(store)).toHaveLength(sent)

@@ -185,6 +185,24 @@ describe('a new pallet', () => {
     expect(gatheredCount()).toBe(0)
   })
 
+  it('holds what is left of the batteries, whose first try arrived unnoticed', async () => {
+    const practice = await openGathered()
+    await says(firstCode)
+    practice.loseAnswer(update, rows)
+    await create()
+    await says(unknown)
+    practice.restore()
+    await tap('重新编辑旧电')
+    await box('950010').click()
+    await confirm('批量移除', '确定移除吗')
+    await tap('完成编辑')
+    await create()
+    await says('记录已有变化，请核对')
+    await create()
+    await says('托盘码生成成功')
+    expect(content(practice, firstCode)).toEqual(['950009'])
+  })
+
   it('leaves alone the one before it, whose answer was lost', async () => {
     const practice = await openGathered()
     await says(firstCode)
@@ -232,6 +250,20 @@ describe('a pallet in stock', () => {
     await says('旧电移除成功')
     expect(content(practice, partlyDispatched)).toEqual(['950009', '945002', '945003'])
     await expect.poll(() => topPage()?.query).toEqual({ text: partlyDispatched, goodsStatus: '0', showType: '4' })
+  })
+
+  it('shows that a battery has gone which was unticked after a try without an answer', async () => {
+    const practice = await openApp(listOf(inStock), 'provider')
+    for (const id of ['950006', '950007']) await box(id).click()
+    practice.loseAnswer(update, rows)
+    await confirm('移除旧电', '确认移除吗')
+    await says(unknown)
+    practice.restore()
+    await box('950007').click()
+    await confirm('移除旧电', '确认移除吗')
+    await says('记录已有变化，请核对')
+    await expect.element(box('950007')).not.toBeInTheDocument()
+    expect(practice.sent(update)).toHaveLength(1)
   })
 
   it('takes a pick once its own rows are there, and again after a refusal and a reload', async () => {

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { applicationFields, newApplication } from '@/qualityBattery/application/fields'
-import { withBattery } from '@/qualityBattery/application/lines'
+import { saySame, withBattery } from '@/qualityBattery/application/lines'
 
 describe('who reports, whose batteries they are, and who tests them', () => {
   const shop = { user_id: '21', sfa_user_id: '321', user_record_name: '宏顺汽修' }
@@ -39,4 +39,10 @@ test.each([
       .map(line => line.goodsBarCode)
       .join(''),
   ).toBe(expected)
+})
+
+test('a figure that comes back as a number is the one that was typed', () => {
+  const battery = (goodsVoltage: string) => [{ goodsBarCode: 'A', goodsVoltage, goodsConductance: '' }]
+  const stored = [{ goodsBarCode: 'A', goodsVoltage: '12.6' }]
+  expect([saySame(stored, battery('12.60')), saySame(stored, battery('12.70'))]).toEqual([true, false])
 })

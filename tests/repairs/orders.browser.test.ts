@@ -185,6 +185,24 @@ test.each(changes)('%s is told as refused, unknown or done', async (path, accoun
   expect(practice.sent(service + path)).toHaveLength(before + 1)
 })
 
+test('after an audit that went unnoticed, another choice about the return must not pass for done', async () => {
+  const practice = await openApp(detail('orderAudit', toAudit), 'engineer')
+  const pass = async () => {
+    await tap('审核通过')
+    await tap('确定')
+  }
+  await choose('是否返厂', '否')
+  practice.loseAnswer(service + 'auditOrderInfo', service + 'getOrderInfo')
+  await pass()
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await choose('是否返厂', '是')
+  await pass()
+  await says('记录已有变化，请核对')
+  await expect.element(button('审核通过')).not.toBeInTheDocument()
+  expect(practice.sent(service + 'auditOrderInfo')).toHaveLength(1)
+})
+
 test('figures that come as numbers can be corrected, and 0 is one', async () => {
   const practice = startPractice()
   const [line] = practice.world.repairOrders.get(toAudit)!.goodsList

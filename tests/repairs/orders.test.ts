@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { listFilter, inOrder } from '@/qualityBattery/orders/calls'
-import { auditProblem, firstTest, mergedLines, testedLines, testProblem } from '@/qualityBattery/orders/lines'
+import { auditProblem, firstTest, holds, mergedLines, testedLines, testProblem } from '@/qualityBattery/orders/lines'
 import {
   auditText,
   entryOf,
@@ -145,6 +145,15 @@ describe('the batteries of a test', () => {
     expect(testProblem(order(full, half, reported('C')), [])).toBe('电池条码为C的电池未检测，请检测完成再提交')
     expect(testProblem(order(full, half), [])).toBe('电池条码为B的电池未填写完整')
     expect(auditProblem(order(full, half), [])).toBe('电池编号B电压或电导未填写')
+  })
+
+  test.each([
+    ['12.60', {}, true],
+    ['12.7', {}, false],
+    ['12.6', { hasChange: undefined }, false],
+  ])('of %s V, %o, an order with 12.6 V and no replacement says: %s', (goodsVoltage2, others, isStored) => {
+    const stored = order({ ...reported('A'), ...measured, goodsVoltage2: '12.6' })
+    expect(holds(stored, [{ ...reported('A'), ...measured, goodsVoltage2, ...others }])).toBe(isStored)
   })
 
   test('a stored "no" stays, and nothing stored begins with a replacement', () => {

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { goBack } from '@/app/stack'
+import { goBack, restartAt } from '@/app/stack'
 import { daysAgo } from '@/common/values/dates'
 import { savedSupplier } from '@/recycle/reports/handOvers'
 import { startPractice } from '../../practice'
@@ -160,7 +160,7 @@ test('a manager reports for a supplier, through a refusal and a bad network', as
   const before = filed()
   practice.lose(filing)
   await tap('提交')
-  await says('网络异常，提交结果未知')
+  await says('网络异常，请先查看订单是否已生成')
   expect(filed()).toBe(before)
   practice.loseAnswer(filing)
   await tap('提交')
@@ -189,25 +189,47 @@ describe('an order whose answer was lost', () => {
     await fillRest()
     practice.loseAnswer(filing, ownOrders)
     await tap('提交')
-    await says('网络异常，提交结果未知')
+    await says('网络异常，请先查看订单是否已生成')
     practice.restore()
     return practice
   }
 
-  test('is found in the list, also after a reload, and not filed again', async () => {
+  test('is found in the list that is offered, also after a reload, and not filed again', async () => {
     const practice = await fileUnnoticed()
     await reloadApp()
+    await tap('查看报备单列表')
+    await isOn(list)
+    await expect.element(page.getByRole('article').first()).toHaveTextContent('汽车：3吨')
+    goBack()
     await says('9250元/吨')
     await tap('提交')
     await says('上次提交已成功，请核对')
     expect(practice.sent(filing)).toHaveLength(1)
   })
 
-  test('is shown before a corrected one goes out; a new form begins empty and asks nothing', async () => {
+  test('and was found in the list bars no other one like it from a new form', async () => {
     const practice = await fileUnnoticed()
+    await tap('查看报备单列表')
+    await isOn(list)
+    restartAt(application, { type: 'YWJLFQBB' })
+    await isOn(application)
+    await pick(platform)
+    await says('9250元/吨')
+    await fillGoods(types.above80, '3')
+    await pickSupplier(twoAccounts)
+    await fillRest()
+    await tap('提交')
+    await says('提交成功')
+    expect(practice.sent(filing)).toHaveLength(2)
+  })
+
+  test('stands in the list, and another one goes out only when the user says so, also from a new form', async () => {
+    const practice = await fileUnnoticed()
+    const question = '上次提交的已保存，是否另外提交这一条？'
     await goods().getByRole('textbox').fill('4')
     await tap('提交')
-    await says('记录已有变化，请核对')
+    await says(question)
+    await button('取消').last().click()
     await isOn(list)
     await expect.element(page.getByRole('article').first()).toHaveTextContent('汽车：3吨')
     expect(practice.sent(filing)).toHaveLength(1)
@@ -215,10 +237,13 @@ describe('an order whose answer was lost', () => {
     await tap('报备申请')
     await isOn(application)
     await expect.element(goods().getByRole('textbox')).toHaveValue('')
+    await expect.element(button('查看报备单列表')).not.toBeInTheDocument()
     await fillGoods(types.eBike, '5')
     await pickSupplier(twoAccounts)
     await fillRest()
     await tap('提交')
+    await says(question)
+    await tap('确定')
     await isOn(list)
     await expect.element(page.getByRole('article').first()).toHaveTextContent('电动车：5吨')
     expect(practice.sent(filing)).toHaveLength(2)

@@ -235,6 +235,21 @@ describe('a "一单一议" order', () => {
     expect(practice.sent(file)).toHaveLength(1)
   })
 
+  test('an entry deleted after a try without an answer is shown among the saved ones', async () => {
+    const practice = await openWithEntry()
+    await addEntry(yichang, '9')
+    practice.loseAnswer(file, readOrder)
+    await tap('提交')
+    await says('网络异常，提交结果未知')
+    practice.restore()
+    await card(4).getByRole('button', { name: '删除' }).click()
+    await says('(3)')
+    await tap('提交')
+    await says('记录已有变化，请核对')
+    await expect.element(card(4)).toHaveTextContent(yichang)
+    expect(practice.sent(file)).toHaveLength(1)
+  })
+
   test('an entry that a colleague has saved meanwhile is shown, and goes out with the new one', async () => {
     const practice = await openWithEntry()
     await says('(3)')
@@ -352,7 +367,15 @@ describe('suppliers', () => {
     practice.restore()
     await reloadApp()
     await says('河北省石家庄市长安区')
+    // Neither its contact nor its address shows in the list.
     await field('详细地址').fill('水镜路 9 号')
+    await tap('提交')
+    await says('上次提交的已保存，是否另外提交这一条？')
+    await tap('取消')
+    await isOn(gys + 'batteryGysList')
+    await says(newName)
+    await tap('返回')
+    await field('详细地址').fill('水镜路 8 号')
     await tap('提交')
     await says('上次提交已成功，请核对')
     expect(practice.sent(addSupplier)).toHaveLength(1)

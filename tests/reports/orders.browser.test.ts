@@ -24,7 +24,7 @@ const openOrder = (bbId: string, account = 'transferPoint', more = '') =>
 
 test('a supplier finds an order under its month and changes a vehicle', async () => {
   const practice = await openApp('/recycle/pages/tabBar/batterySale/batterySaleSCZX?type=FWSFQBB', 'transferPoint')
-  await says('绿循谷城平台')
+  await says(/^绿循谷城平台/)
   await tap('报备单列表')
   await says('电池剩余吨数：344.5')
   await says(`${dayText(3).slice(0, 7).replace('-', '年')}月`)
@@ -129,6 +129,23 @@ test('a typed vehicle goes out behind those that a colleague has saved meanwhile
   await tap('提交')
   await says('提交成功')
   expect(platesOf(practice, orders.notArrived)).toEqual(['冀A00003', '冀A00002'])
+})
+
+test('a vehicle corrected after a try without an answer takes the place of the first', async () => {
+  const practice = await openOrder(orders.notArrived)
+  await plate().fill('冀A00002')
+  practice.loseAnswer(edit, 'battery reportOrderService/queryReportOrderDetailNew')
+  await tap('提交')
+  await says('网络异常，提交结果未知')
+  expect(platesOf(practice, orders.notArrived)).toEqual(['冀A00002'])
+  practice.restore()
+  await plate().fill('冀A00003')
+  await tap('提交')
+  await says('记录已有变化，请核对')
+  await expect.element(plate()).toHaveValue('冀A00003')
+  await tap('提交')
+  await says('提交成功')
+  expect(platesOf(practice, orders.notArrived)).toEqual(['冀A00003'])
 })
 
 test('an order that was cancelled meanwhile is not changed', async () => {

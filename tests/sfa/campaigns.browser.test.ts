@@ -271,6 +271,18 @@ test("the home campaign orders three or more from the user's own cart", async ()
   expect(await order(practice)).toMatchObject({ actId: 1, buyerId: dealers.shop })
 })
 
+test('the home campaign and its cart count under any status', async () => {
+  const practice = startPractice()
+  for (const read of ['queryActInfo', 'querySfaGoodsCartList'])
+    practice.override(`sfa actOrder/${read}`, async (_request, next) => ({ ...(await next<object>()), status: 500 }))
+  await openApp(`${at}/activity`, 'shop', practice)
+  await type('55D23/L', 3)
+  await reads('可兑换1050积分')
+  await reads(/^[1-9]\d*(\.\d)?%$/)
+  await tap('去下单')
+  await isOn(`${at}/orderDetail`)
+})
+
 test('no order goes on without one of two counts that were typed', async () => {
   const practice = await openApp(`${at}/activity`, 'shop')
   let fail!: (error: Error) => void

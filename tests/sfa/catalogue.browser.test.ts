@@ -158,6 +158,24 @@ test('a step counts once, wherever the network loses it', async () => {
   expect(held(practice)).toEqual([2])
 })
 
+test('a typed count that was corrected after a lost answer goes into the cart', async () => {
+  const practice = await withOne()
+  practice.lose(writeCart)
+  await field().fill('1')
+  await userEvent.keyboard('{Enter}')
+  await says('网络异常')
+  practice.loseAnswer(writeCart, readCart)
+  await field().fill('5')
+  await userEvent.keyboard('{Enter}')
+  await says('网络异常')
+  await expect.poll(() => held(practice)).toEqual([5])
+  practice.restore()
+  await field().fill('7')
+  await tap('去提交')
+  await isOn(confirmPage)
+  expect(held(practice)).toEqual([7])
+})
+
 test('during a write taps are dropped and a typed count waits', async () => {
   const practice = await withOne()
   const release = delay(practice, writeCart)

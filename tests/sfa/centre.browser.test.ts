@@ -64,7 +64,7 @@ test('a provider adds, locks and deletes an employee, and sees its star level', 
   await says('预约单时效满足率')
 })
 
-test('an employee does not stand twice after a corrected number, and keeps a lock that a colleague has set', async () => {
+test('an employee does not stand twice after a correction, and keeps a lock that a colleague has set', async () => {
   const practice = await openApp(`${pages}/staffList`, 'provider')
   await tap('新增员工')
   await fill('请输入姓名', '周正')
@@ -73,10 +73,12 @@ test('an employee does not stand twice after a corrected number, and keeps a loc
   await tap('保存')
   await says('网络异常，提交结果未知')
   practice.restore()
-  await fill('请输入手机号', '13912345679')
+  await page.getByRole('radio', { name: '锁定' }).click()
   await tap('保存')
-  await says('记录已有变化，请核对')
+  await says('上次提交的已保存，是否另外提交这一条？')
+  await page.getByRole('alertdialog').getByRole('button', { name: '取消' }).click()
 
+  // Who may log in already is locked there.
   await tapRow('周正')
   const [employee] = [...practice.world.users.values()].filter(({ record }) => record.userContactName === '周正')
   employee.record.userStatus = -1

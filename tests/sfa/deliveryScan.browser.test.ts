@@ -4,6 +4,7 @@ import { closeTopLayer } from '@/app/layers'
 import { actingUserId } from '@/common/session/roles'
 import { openPage, goBack, topPage } from '@/app/stack'
 import { labelAddress } from '../../practice/cloud/goods'
+import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
 import { codeOf, skus } from '../../practice/sales/goods'
 import { sampleOrders } from '../../practice/sales/samples'
@@ -86,6 +87,20 @@ test('an order is delivered battery by battery, over a reload', async () => {
   openPage(scanning, { orderId: toDeliver })
   await isOn('/sfa/pages/orderTrack/orderDetail')
   expect(topPage()!.query).toEqual({ orderId: toDeliver, type: 'ps' })
+})
+
+test('an order counts under any status, which decides only without one', async () => {
+  const practice = startPractice()
+  let hasOrder = false
+  practice.override('sfa order/orderInfo', async (_request, next) => {
+    const reply = await next<{ data: object }>()
+    return { ...reply, data: hasOrder ? reply.data : {}, status: 500, message: '系统繁忙' }
+  })
+  await openApp(`${scanning}?orderId=${toDeliver}`, 'provider', practice)
+  await says('系统繁忙')
+  hasOrder = true
+  await page.getByRole('button', { name: /重试|重新加载/ }).click()
+  await says('商品清单')
 })
 
 test('a code that does not pass says why and ends the round', async () => {

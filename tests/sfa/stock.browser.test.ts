@@ -110,6 +110,22 @@ test('a refused or lost stock-in keeps its rows, and one whose answer was lost i
   await says('1、扫描需赋码的电池二维码，完成服务商端赋码')
 })
 
+test('a battery that was removed after a lost answer stands in the stock, which is shown', async () => {
+  const practice = await openWith('shop', fresh, sampleCodes.atProvider)
+  practice.loseAnswer(save, list)
+  await tap('确认入库(2只)')
+  await says('网络异常，可能已经入库，请到新电池库核对')
+  practice.restore()
+  await page.getByRole('listitem').filter({ hasText: sampleCodes.atProvider }).getByRole('button').click()
+  await answer()
+  await tap('确认入库(1只)')
+  await says('上次提交的已保存，是否另外提交这一条？')
+  await tap('取消')
+  await isOn(stock)
+  await says(sampleCodes.atProvider)
+  expect(practice.sent(save)).toHaveLength(1)
+})
+
 test('codes that add nothing say why', async () => {
   const practice = await openApp(stockIn, 'provider')
   await openScanner('扫码入库')

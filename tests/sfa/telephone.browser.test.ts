@@ -14,9 +14,11 @@ import { button, choose, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const form = '/sfa/pages/telephoneOrder/telephoneOrder'
 const goodsPicker = '/sfa/pages/telephoneOrder/pickgoods'
+const orderList = '/sfa/pages/orderTrack/orderTrackList'
 const result = '/sfa/pages/telephoneOrder/orderSubmit'
 const catalogue = '/sfa/pages/goodsList/goodsList'
 const submit = 'sfa order/submitOrder'
+const taken = 'sfa order/orderListVLM'
 const suppliers = 'sfa sfaDealer/querySupplierList'
 const goodsList = 'sfa order/goodsList'
 const agm60 = 'Karsto启停蓄电池 AGM60-L2'
@@ -118,6 +120,19 @@ test('a rep orders for a customer from its only supplier', async () => {
   expect([orderType, orderStatus]).toEqual(['MOBILE', 0])
   expect(topPage()?.query).toEqual({ orderId, orderNo, submitTime })
   await says(orderNo)
+  await tap('返回工作台')
+  await isOn('/sfa/pages/tabBar/workStation')
+})
+
+test("a slow list of the customer's orders holds no new one back", async () => {
+  const practice = await filledForm()
+  practice.override(taken, () => new Promise(() => {}))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  await tap('提交订单')
+  await says('订单提交中~')
+  await vi.advanceTimersByTimeAsync(5000)
+  await says('提交成功')
+  expect(practice.sent(submit)).toHaveLength(1)
 })
 
 test('an order is offered to three suppliers; those of a former customer are gone', async () => {
@@ -142,7 +157,7 @@ test('a refused or lost order stays in the form, and one whose answer was lost i
   practice.lose(submit)
   await tap('提交订单')
   await says('请检查网络状况后重新提交')
-  practice.loseAnswer(submit, 'sfa order/orderListVLM')
+  practice.loseAnswer(submit, taken)
   await expect.element(button('提交订单')).toBeEnabled()
   await tap('提交订单')
   await expect.poll(() => practice.world.salesOrders.size).toBe(before + 1)
@@ -153,6 +168,53 @@ test('a refused or lost order stays in the form, and one whose answer was lost i
   await isOn(result)
   await says(newest(practice).orderNo)
   expect(practice.sent(submit)).toHaveLength(3)
+})
+
+test.each([
+  ['a correction, which belongs into the list', '取消', orderList, 1],
+  ['another order', '确定', result, 2],
+])('an order whose answer was lost, then %s', async (_what, answer, to, count) => {
+  const practice = await filledForm()
+  const before = practice.world.salesOrders.size
+  practice.loseAnswer(submit, taken)
+  await tap('提交订单')
+  await says('请检查网络状况后重新提交')
+  practice.restore()
+  await step('增加')
+  await tap('提交订单')
+  await says('上次提交的已保存，是否另外提交这一条？')
+  await tap(answer)
+  await isOn(to)
+  await expect.element(page.getByText(newest(practice).orderNo).first()).toBeVisible()
+  expect(practice.world.salesOrders.size).toBe(before + count)
+})
+
+test('no question follows a success that comes while an edited repeat is looked up', async () => {
+  const practice = await filledForm()
+  const releases: (() => void)[] = []
+  for (const endpoint of [submit, taken])
+    practice.override(endpoint, async (_request, next) => {
+      const reply = await next()
+      if (endpoint === submit || practice.sent(submit).length) await new Promise<void>(done => releases.push(done))
+      return reply
+    })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  await tap('提交订单')
+  await expect.poll(() => practice.sent(submit)).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(10_000)
+  await says('请检查网络状况后重新提交')
+  await step('增加')
+  const looks = practice.sent(taken).length
+  await tap('提交订单')
+  await vi.advanceTimersByTimeAsync(5000)
+  await expect.poll(() => practice.sent(taken).length).toBeGreaterThan(looks)
+  for (const release of releases) release()
+  await says('提交成功')
+  await vi.advanceTimersByTimeAsync(500)
+  await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument()
+  await vi.advanceTimersByTimeAsync(2000)
+  await isOn(result)
+  expect(practice.sent(submit)).toHaveLength(1)
 })
 
 test('a success that comes after five seconds still leads on, ends the draft, and is not taken for the next order', async () => {
@@ -178,6 +240,40 @@ test('a success that comes after five seconds still leads on, ends the draft, an
   await tap('提交订单')
   await says('提交成功')
   expect(practice.sent(submit)).toHaveLength(2)
+})
+
+test.each([
+  ['the same', undefined, catalogue, 1],
+  ['a correction', '取消', orderList, 1],
+  ['another order', '确定', result, 2],
+])('an order that succeeds only after its page was left, and then %s', async (_what, answer, to, count) => {
+  const practice = await openApp(catalogue, 'fieldrep')
+  const before = practice.world.salesOrders.size
+  async function fill() {
+    openPage(form)
+    await pickCustomer(smallShop)
+    await pickGoods(agm60)
+  }
+  await fill()
+  let release!: () => void
+  const released = new Promise<void>(resolve => (release = resolve))
+  practice.override(submit, (_request, next) => released.then(() => next()))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  await tap('提交订单')
+  await expect.poll(() => practice.sent(submit)).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(5000)
+  await says('请检查网络状况后重新提交')
+  vi.useRealTimers()
+  goBack()
+  await fill()
+  if (answer) await step('增加')
+  await tap('提交订单')
+  await says('订单提交中~')
+  release()
+  await says(answer ? '上次提交的已保存，是否另外提交这一条？' : '上次提交已成功，请核对')
+  if (answer) await tap(answer)
+  await isOn(to)
+  expect(practice.world.salesOrders.size).toBe(before + count)
 })
 
 test('the goods picker works on a copy, and a reload above the form loses nothing', async () => {
@@ -244,6 +340,7 @@ test('an order that its supplier has taken meanwhile is not overwritten', async 
   await remark().fill('改到明天')
   await tap('提交订单')
   await says('记录已有变化，请核对')
+  await isOn(catalogue)
   expect(practice.sent(submit)).toEqual([])
 })
 

@@ -525,6 +525,18 @@ test('"back" asks for a choice during which the master record came', async () =>
   await says('返回后录入内容将丢失')
 })
 
+test('the classes of a customer are asked for again after a refusal', async () => {
+  const practice = startPractice()
+  practice.world.users.get(dealer)!.record.userClass = ''
+  addDealerVisit(practice, { userClass: '' })
+  practice.refuse(`${service}/queryDicList`, '系统繁忙')
+  await openForm('rep', dealer, practice)
+  await says('用户分类读取失败：系统繁忙')
+  practice.restore()
+  await tap('重试')
+  await choose('用户分类', '二批商')
+})
+
 test('a stock count comes back to its visit, also over a reload', async () => {
   const practice = startPractice()
   addDealerVisit(practice)

@@ -241,6 +241,46 @@ test('a new staff member stands in the list, and is not added twice unawares', a
   ])
 })
 
+test('a new staff member who got no answer is locked in the list, not added a second time', async () => {
+  const [change, list] = ['addNetworkUser', 'getNetWorkUserListByPidNoPage'].map(name => service + name)
+  const practice = await openApp(staffPages + 'storeStaff?type=add', 'topdealer')
+  await search('请输入姓名').fill('程小东')
+  await search('请输入手机号').fill('13800000159')
+  practice.loseAnswer(change, list)
+  await tap('保存')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await page.getByRole('switch').click()
+  await tap('保存')
+  await says('上次提交的已保存，是否另外提交这一条？')
+  await page.getByRole('alertdialog').getByRole('button', { name: '取消' }).click()
+  await isOn(staffPages + 'storeStaffList')
+  await row('程小东').click()
+  await page.getByRole('switch').click()
+  await tap('保存')
+  await says('保存成功')
+  const added = staffOf(practice.world, dealer).filter(({ record }) => record.userContactName === '程小东')
+  expect(added).toMatchObject([{ record: { userStatus: -1 } }])
+})
+
+test('a new staff member who was locked and unlocked again is the same one', async () => {
+  const [change, list] = ['addNetworkUser', 'getNetWorkUserListByPidNoPage'].map(name => service + name)
+  const practice = await openApp(staffPages + 'storeStaff?type=add', 'topdealer')
+  await search('请输入姓名').fill('程小东')
+  await search('请输入手机号').fill('13800000159')
+  practice.loseAnswer(change, list)
+  await tap('保存')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  for (const isLocked of [true, false]) {
+    await page.getByRole('switch').click()
+    await expect.element(page.getByRole('switch')).toHaveAttribute('aria-checked', String(isLocked))
+  }
+  await tap('保存')
+  await says('上次提交已成功，请核对')
+  expect(practice.sent(change)).toHaveLength(1)
+})
+
 test('the search finds nobody before it is asked', async () => {
   const practice = startPractice()
   Object.assign(practice.world.users.get('100138')!.accounts.qorda!, { d_name_remark: '邓姐' })

@@ -62,6 +62,17 @@ test('an agreement with a former number is no sign that the present one arrived'
   expect(practice.sent(save)[1]).toMatchObject({ yearSignCount: '150' })
 })
 
+test('an agreement that a colleague has signed is not signed over unseen', async () => {
+  const practice = await openApp(agreement, 'shop')
+  await count().fill('150')
+  practice.world.unsignedShops.clear()
+  await tap('确定签约')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(save)).toEqual([])
+  await tap('确定签约')
+  await says('提交成功')
+})
+
 test('without a provider there is nobody to sign with', async () => {
   const practice = startPractice()
   practice.world.users.get('100201')!.record.userPid = 0

@@ -1,6 +1,6 @@
 import type { Change } from '@/common/records/action'
 import { batchRecord } from '@/common/records/batchRecord'
-import type { ChangedRecord } from '@/common/records/recordChange'
+import { changedRecord, type ChangedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
 import { anyDataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
@@ -118,8 +118,10 @@ export function reportCollection(
   provider?: ClaimProvider,
 ): Change {
   const fields = { orderId, oldGoodsList: JSON.stringify(parts), fileId: photos.join(','), canEdit }
-  const record: ChangedRecord<Pick<Claim, 'orderStatus' | 'fileId'> & { listed: string }> = {
+  const record: ChangedRecord<Pick<Claim, 'orderStatus' | 'fileId'> & { listed: string }> = changedRecord({
     name: `collection of claim ${orderId}`,
+    // The photos stand in the claim.
+    entered: { provider: provider?.servicerId, parts },
     async read() {
       const reply = await readClaim(String(orderId), Boolean(provider))
       if (!reply) return undefined
@@ -127,9 +129,8 @@ export function reportCollection(
       return { orderStatus, fileId: photoIds(fileId).join(), listed: listedParts(reply) }
     },
     shown: { orderStatus, listed },
-    unseen: [provider?.servicerId, parts],
     isDone: now => sameCode(now.orderStatus, 930) && sameCode(now.fileId, photos.join()),
-  }
+  })
   let dealerId: unknown = provider?.servicerId
   return {
     record,

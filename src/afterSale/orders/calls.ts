@@ -1,14 +1,14 @@
 import type { Change } from '@/common/records/action'
-import type { ChangedRecord } from '@/common/records/recordChange'
+import { changedRecord, type ChangedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { isEmployee } from '@/common/session/roles'
 import { readNeededDealer, readOwnDealer } from '../dealer'
-import type { EntryBasis, MatchingOrder, OrderReply, OrderVersion } from './records'
+import type { EntryBasis, MatchingOrder, NewPart, OldPart, OrderReply, OrderVersion } from './records'
 import { contentOf, versionOf, without, type submissionOf } from './rules'
 
-const rowsIn = (list: string) => (list ? (JSON.parse(list) as []) : [])
+const rowsIn = <Row>(list: string) => (list ? (JSON.parse(list) as Row[]) : [])
 
 export interface OrderQuestion {
   orderNo: string
@@ -58,23 +58,25 @@ export function submitMatchingOrder(
   chosenTime: string,
 ): Change {
   const { orderId, submitStatus, deliveryGoodsList, oldGoodsList } = fields
-  const content = contentOf(fields, rowsIn(deliveryGoodsList), rowsIn(oldGoodsList))
-  const record: ChangedRecord<OrderVersion & { content: string }> = {
+  const delivered = rowsIn<NewPart>(deliveryGoodsList)
+  const content = contentOf(fields, delivered, rowsIn<OldPart>(oldGoodsList))
+  const record: ChangedRecord<OrderVersion & { content: string }> = changedRecord({
     name: `matching order ${orderId}`,
+    // What the content leaves out.
+    entered: { chosenTime, kinds: delivered.map(row => [row.goodsType ?? '', row.goodsBrand ?? '']) },
     async read() {
       const reply = await readMatchingOrder(String(orderId))
       if (!reply) return undefined
-      const { qualityOrderMap: order, deliveryGoodsList: delivered, orderOldGoodsMapList: old } = reply
-      const now = { ...versionOf(order), content: contentOf(order, delivered, old) }
+      const { qualityOrderMap: order, deliveryGoodsList: listed, orderOldGoodsMapList: old } = reply
+      const now = { ...versionOf(order), content: contentOf(order, listed, old) }
       if (now.isEditable && now.content === basis.sent) basis.seen = versionOf(order)
       return now
     },
     get shown() {
       return basis.seen
     },
-    unseen: [chosenTime, deliveryGoodsList],
     isDone: now => now.content === content && (submitStatus === 2 || !now.isEditable),
-  }
+  })
   let dealerId: string
   return {
     record,

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { isOneOf, isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { neededUserId } from '@/common/session/current'
@@ -38,16 +39,17 @@ export function submitApplication({ kind, userId, record, warrantyAuthId }: Targ
   const { yearSignCount } = form
   const [protocolImgId1, protocolImgId2] = [form.imgUpload1, form.imgUpload2].map(ids => ids.join())
   return {
-    record: {
+    record: changedRecord({
       name: `${kind.name} application of ${userId}`,
+      entered: 'nothing',
       read: async () => stateOf((await kind.read(userId)) ?? {}),
       shown: stateOf(record),
-      isDone: (now: ApplicationRecord) =>
+      isDone: now =>
         !isOneOf(now.authAuditStatus, -1, 2, 3) &&
         sameCode(now.yearSignCount, yearSignCount) &&
         sameCode(now.authProtocolImgId1, protocolImgId1) &&
         sameCode(now.authProtocolImgId2, protocolImgId2),
-    },
+    }),
     send: () =>
       requests.recycling('/appUserService/saveVlmUserWarrantyAuth', {
         operationUserId: neededUserId(),

@@ -1,5 +1,6 @@
 import { settings } from '@/app/settings'
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
@@ -19,15 +20,16 @@ export const readOwnShop = () => readMaster(neededUserId())
 export const hasTakenPart = (shop: BaseUserRecord | undefined) => sameCode(shop?.isAttendActivity, 1)
 
 export const enterCampaign = (batteryImgId: string, carImgId: string): Change => ({
-  record: {
+  record: changedRecord({
     name: 'photo campaign',
+    entered: { batteryImgId, carImgId },
     async read() {
       const shop = await readOwnShop()
       return shop && { hasTakenPart: hasTakenPart(shop) }
     },
     shown: { hasTakenPart: false },
-    isDone: (now: { hasTakenPart: boolean }) => now.hasTakenPart,
-  },
+    isDone: now => now.hasTakenPart,
+  }),
   send: () =>
     requests.recycling('/appUserService/saveVlmUserWarrantyActivity', {
       userId: neededUserId(),

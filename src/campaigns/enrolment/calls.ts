@@ -1,5 +1,6 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { rowsOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
@@ -16,12 +17,13 @@ export const readEnrolment = async (): Promise<ZavEnrolment | undefined> =>
 
 /** Only those who are not enrolled, or no longer, come to the form. */
 export const enrolShop = (): Change => ({
-  record: {
+  record: changedRecord({
     name: 'ZAV enrolment',
+    entered: 'nothing',
     read: async () => ({ isEnrolled: isEnrolled(await readEnrolment()) }),
     shown: { isEnrolled: false },
-    isDone: (now: { isEnrolled: boolean }) => now.isEnrolled,
-  },
+    isDone: now => now.isEnrolled,
+  }),
   send: () => requests.recycling('userService/addActAudit', { userId: neededUserId() }),
 })
 

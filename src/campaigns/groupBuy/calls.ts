@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests, type Fields } from '@/common/requests/backend'
 import { readBatteryGoods, type BatteryGoods } from '@/common/trade/batteryGoods'
 import { isSet, sameCode } from '@/common/values/codes'
@@ -94,8 +95,9 @@ export function redeemVoucher(
 ): Change<RedemptionResult> {
   const voucherCode = String(voucher.json.order_id)
   return {
-    record: {
+    record: changedRecord({
       name: `group-buy voucher ${voucherCode}`,
+      entered: { batteryCode, ...photos },
       // A new order is pending, and stands on the first page.
       async read() {
         const { list } = await readOrders(2, 1)
@@ -103,8 +105,8 @@ export function redeemVoucher(
         if (order) found(order)
         return { battery: order?.batteryCode ?? '' }
       },
-      isDone: ({ battery }: { battery: string }) => sameBarcode(battery, batteryCode),
-    },
+      isDone: ({ battery }) => sameBarcode(battery, batteryCode),
+    }),
     maybeDone: '网络异常，请在“抖音团购券核销”查看是否已核销',
     send: () =>
       callGroupBuy<RedemptionResult>('verify', {

@@ -6,7 +6,7 @@ import type { BatteryGoods } from '@/common/trade/batteryGoods'
 import { passes } from '@/common/forms/checks'
 import { markSaved, useDraft } from '@/common/forms/draft'
 import type { Refusal } from '@/common/requests/reply'
-import { scanBatteryCode } from '@/common/trade/batteryScan'
+import { needBatteryCode } from '@/common/trade/batteryScan'
 import { scanCode } from '@/platform/scanner'
 import { checkBatteryCode, checkVoucher, redeemVoucher } from './calls'
 import { lastRedemption, type GroupBuyVoucher, type RedemptionResult } from './records'
@@ -73,10 +73,8 @@ export function useRedemption() {
   }
 
   async function scanBattery() {
-    const code = await scanBatteryCode()
-    if (code === undefined) return
+    const code = await needBatteryCode()
     if (code) await enterBattery(code)
-    else showToast('请扫描正确的条码')
   }
 
   function showOrder(order: RedemptionResult | undefined) {
@@ -109,7 +107,7 @@ export function useRedemption() {
       ...redeemVoucher(redemption, order => (known = order)),
       overlay: '加载中',
       then: order => showOrder(order ?? known),
-      // It was redeemed with another battery.
+      // It was redeemed with another battery or other photos: its order tells.
       changed: () => openPage('/activity/DY/krqList'),
     })
   }

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { exact } from '@/common/values/numbers'
 import { dataOf, rowsOf, type Maybe } from '@/common/requests/reply'
@@ -63,16 +64,16 @@ export const readProviderFigures = async () =>
 export function exchangePrizes(counts: PrizeCounts, { djNum, wdjNum }: MarineShopFigures): Change {
   const batteries = costOf(counts)
   return {
-    record: {
+    record: changedRecord({
       name: 'marine prizes',
+      entered: counts,
       async read() {
         const now = await readShopFigures()
         return now && { djNum: now.djNum, wdjNum: now.wdjNum }
       },
       shown: { djNum, wdjNum },
-      unseen: counts,
-      isDone: (now: MarineShopFigures) => exact(now.djNum).eq(batteries),
-    },
+      isDone: now => exact(now.djNum).eq(batteries),
+    }),
     send: () => requests.sfa('newAct/cyZDSdh', { userId: neededUserId(), num: batteries, ...counts }),
   }
 }

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import type { ChangedRecord } from '@/common/records/recordChange'
+import { changedRecord, type ChangedRecord } from '@/common/records/recordChange'
 import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dateText } from '@/common/values/dates'
@@ -55,15 +55,17 @@ const streetRecord = (
   id: Id,
   shown: Partial<StreetState> & Pick<StreetState, 'status'>,
   isThisOne: (now: StreetState) => boolean = () => true,
-): ChangedRecord => ({
-  name: `street ${id}`,
-  async read() {
-    const { status, street_km, brand, sq_time, sq_adder, sp_id } = await readStreet(id)
-    return { status, street_km, brand, sq_time, sq_adder, sp_id }
-  },
-  shown,
-  isDone: (now: StreetState) => Number(now.status) > Number(shown.status) && isThisOne(now),
-})
+): ChangedRecord =>
+  changedRecord({
+    name: `street ${id}`,
+    entered: 'nothing',
+    async read() {
+      const { status, street_km, brand, sq_time, sq_adder, sp_id } = await readStreet(id)
+      return { status, street_km, brand, sq_time, sq_adder, sp_id }
+    },
+    shown,
+    isDone: now => Number(now.status) > Number(shown.status) && isThisOne(now),
+  })
 
 // The provider's agreement
 
@@ -113,11 +115,12 @@ const stateOf = (target: TargetShop | undefined): TargetState => ({
 })
 
 export const setTarget = (streetId: Id, shop: CandidateShop, type: Id): Change => ({
-  record: {
+  record: changedRecord({
     name: `shop ${shop.user_id} in street ${streetId}`,
+    entered: 'nothing',
     read: async () => stateOf(await findTarget(streetId, target => isSameShop(target, shop))),
-    isDone: (now: TargetState) => sameCode(now.zds_type, type),
-  },
+    isDone: now => sameCode(now.zds_type, type),
+  }),
   send: () => call('szMBZD', { id: streetId, user_id: shop.user_id, zds_type: type }),
 })
 
@@ -127,12 +130,14 @@ const targetRecord = (
   targetId: Id,
   shown: Partial<TargetState>,
   isDone: (now: TargetState) => boolean,
-): ChangedRecord => ({
-  name: `target ${targetId}`,
-  read: async () => stateOf(await findTarget(streetId, ({ id }) => sameCode(id, targetId))),
-  shown,
-  isDone,
-})
+): ChangedRecord =>
+  changedRecord({
+    name: `target ${targetId}`,
+    entered: 'nothing',
+    read: async () => stateOf(await findTarget(streetId, ({ id }) => sameCode(id, targetId))),
+    shown,
+    isDone,
+  })
 
 export const changeTarget = (streetId: Id, target: TargetShop, type: Id): Change => ({
   record: targetRecord(streetId, target.id, stateOf(target), now => sameCode(now.zds_type, type)),
@@ -177,15 +182,16 @@ interface Signature {
 
 /** The shop signs. Its master record names the agreement that waits for it. */
 export const signAsShop = (targetId: Id, { zds_type }: ShopAgreementData): Change => ({
-  record: {
+  record: changedRecord({
     name: `signature of target ${targetId}`,
+    entered: 'nothing',
     async read(): Promise<Signature | undefined> {
       const [agreement, master] = await Promise.all([readShopAgreement(targetId), readMaster(sessionUser()?.userId)])
       return master && { zds_type: agreement?.zds_type, waits: sameCode(master.streetQY, targetId) }
     },
     shown: { zds_type },
-    isDone: (now: Signature, before: Signature) => before.waits && !now.waits,
-  },
+    isDone: (now, before) => before.waits && !now.waits,
+  }),
   send: () => call('zdsQY', { zId: targetId }),
 })
 
@@ -206,14 +212,14 @@ export interface SalonApplication {
 
 export const applyForSalon = (id: Id, application: SalonApplication): Change => ({
   record: {
-    // Another application may have come first.
     ...streetRecord(
       id,
       { status: streetStates.salon },
+      // Another application may have come first.
       ({ sq_time, sq_adder }) =>
         dateText(sq_time) === dateText(application.sqTime) && sameCode(sq_adder?.trim(), application.sqAdder.trim()),
     ),
-    unseen: application.sqAreaId,
+    entered: application,
   },
   send: () => call('wcSl', { id, ...application }),
 })

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
 import { unlessRefused } from '@/common/requests/quietly'
@@ -13,7 +14,6 @@ import {
   type VoucherLogEntry,
   type VoucherRecord,
   type VoucherShareRow,
-  type VoucherShareState,
   type VoucherSums,
   type VoucherTab,
 } from './vouchers'
@@ -68,13 +68,6 @@ export async function openShare() {
   return id!
 }
 
-/** What a claim changes: the share, and what its new owner has. */
-interface Claim {
-  state?: VoucherShareState
-  worth: string
-  available: string
-}
-
 /** A share whose link is out, and what belongs into it. */
 export interface SentShare {
   id: string | number
@@ -100,37 +93,40 @@ export const isAttached = async ({ id, vouchers }: SentShare) => (await countIn(
 export function attachVouchers(share: SentShare, isNew: boolean): Change {
   let isEmpty = isNew
   return {
-    record: {
+    record: changedRecord({
       name: `vouchers in share ${share.id}`,
+      entered: 'nothing',
       async read() {
         const count = isEmpty ? 0 : await countIn(share.id)
         isEmpty = false
         return { count }
       },
       shown: { count: 0 },
-      isDone: ({ count }: { count: number }) => count === share.vouchers.length,
-    },
+      isDone: ({ count }) => count === share.vouchers.length,
+    }),
     send: () => requests.recycling('userService/krqFx1', { ids: share.vouchers, krqFxId: share.id }, patient),
   }
 }
 
 export const cancelShare = (id: string | number): Change => ({
-  record: {
+  record: changedRecord({
     name: `voucher share ${id}`,
+    entered: 'nothing',
     async read() {
       const state = stateOf(await readShare(id))
       // One whose vouchers never arrived is listed as open, and has no state.
       return state && { state }
     },
     shown: { state: 'open' },
-    isDone: ({ state }: { state: VoucherShareState }) => state === 'cancelled',
-  },
+    isDone: ({ state }) => state === 'cancelled',
+  }),
   send: () => requests.recycling('userService/krqQxFx', { id }, patient),
 })
 
 export const claimShare = (id: string): Change => ({
-  record: {
+  record: changedRecord({
     name: `claim of voucher share ${id}`,
+    entered: 'nothing',
     async read() {
       const [vouchers, sums] = await Promise.all([readShare(id), readSums()])
       return {
@@ -141,9 +137,9 @@ export const claimShare = (id: string): Change => ({
     },
     shown: { state: 'open' },
     // Somebody else may have claimed it: the user's own sum must have grown by it.
-    isDone: (now: Claim, before: Claim) =>
+    isDone: (now, before) =>
       now.state === 'claimed' && exact(now.available).gte(exact(before.available).plus(before.worth)),
-  },
+  }),
   maybeDone: '网络异常，请在“我的”-“其他服务”-“Karsto券”板块查看是否到账',
   send: () => requests.recycling('userService/krqFxLq', { id, nowUserId: neededUserId() }, patient),
 })

@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { showDialog, showToast } from '@/app/ui'
 import type { Action } from '@/common/records/action'
+import { Changed } from '@/common/records/recordChange'
 import { sameCode } from '@/common/values/codes'
 import { yuan } from '@/common/values/figures'
 import { sum } from '@/common/values/numbers'
@@ -29,12 +30,25 @@ export function useSharing(action: Action, refresh: () => unknown, untick: () =>
   }
   const drop = (id: unknown) => forget(share => sameCode(share.id, id))
 
-  /** Phones drop the page while another app takes the link, and the answer with it. */
+  /** Phones drop the page while another app takes the link, and the answer with it. Gives the vouchers that arrived. */
   async function lookUp() {
-    for (const share of sent()) if (await quietly(isAttached(share))) drop(share.id)
+    const arrived: string[] = []
+    for (const share of sent())
+      if (await quietly(isAttached(share))) {
+        drop(share.id)
+        arrived.push(...share.vouchers)
+      }
     unfinished.value = sent()
+    return arrived
   }
   void lookUp()
+
+  /** A link must not go out for vouchers that are in another share by now. */
+  async function openFor(vouchers: string[]) {
+    const arrived = await lookUp()
+    if (arrived.some(id => vouchers.includes(id))) throw new Changed()
+    return openShare()
+  }
 
   async function attach(share: SentShare, isNew = false) {
     stored.set([...sent().filter(({ id }) => !sameCode(id, share.id)), share])
@@ -59,7 +73,13 @@ export function useSharing(action: Action, refresh: () => unknown, untick: () =>
     // The same vouchers once more: their link is out already.
     let id = sent().find(share => String(share.vouchers) === String(vouchers))?.id
     const isNew = id === undefined
-    if (isNew) await action.read({ load: openShare, overlay: '加载中', then: opened => void (id = opened) })
+    if (isNew)
+      await action.read({
+        load: () => openFor(vouchers),
+        overlay: '加载中',
+        changed: refresh,
+        then: opened => void (id = opened),
+      })
     if (id === undefined) return
     const price = sum(...rows.map(({ price }) => price)).toString()
     const text = `${rows.length}张，共${yuan(price)}`

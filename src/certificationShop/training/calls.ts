@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { neededUserId } from '@/common/session/current'
@@ -26,19 +27,19 @@ export async function readTraining(userId: string) {
 
 /** For a training that has not begun. */
 export const signIn = (userId: string, { rzStatus }: TrainingRecord): Change => ({
-  record: {
+  record: changedRecord({
     name: `training of ${userId}`,
+    entered: 'nothing',
     async read() {
       const training = await readTraining(userId)
       return training && { rzStatus: training.rzStatus }
     },
     shown: { rzStatus },
-    isDone: (now: TrainingRecord) => isUnderWay(now) || isTrained(now),
-  },
+    isDone: now => isUnderWay(now) || isTrained(now),
+  }),
   send: () => requests.recycling('rzdAfterService/userSign', { userId }, patient),
 })
 
 /** The same filing twice does no harm. */
-export const saveFiling = ({ id }: TrainingRecord, filing: Filing): Change => ({
-  send: () => requests.recycling('rzdAfterService/saveUser', { id, ...filedFields(filing) }, patient),
-})
+export const saveFiling = ({ id }: TrainingRecord, filing: Filing) =>
+  requests.recycling('rzdAfterService/saveUser', { id, ...filedFields(filing) }, patient)

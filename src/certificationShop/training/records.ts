@@ -52,8 +52,8 @@ export const trainingStates: { code: TrainingStatus; text: string }[] = [
 ]
 
 export const isNew = ({ rzStatus }: TrainingRecord) => sameCode(rzStatus, 1)
-export const isUnderWay = ({ rzStatus }: TrainingRecord) => sameCode(rzStatus, 2)
-export const isTrained = ({ rzStatus }: TrainingRecord) => sameCode(rzStatus, 3)
+export const isUnderWay = ({ rzStatus }: Pick<TrainingRecord, 'rzStatus'>) => sameCode(rzStatus, 2)
+export const isTrained = ({ rzStatus }: Pick<TrainingRecord, 'rzStatus'>) => sameCode(rzStatus, 3)
 
 /** How the shop's answer stands; nothing where there is nothing to ask. */
 export function consentOf(training: TrainingRecord): 'agreed' | 'refused' | 'awaited' | undefined {

@@ -30,12 +30,17 @@ export function useTraining(userId: string) {
     () => draft.edits,
     () => stored.value,
   )
-  watch(record.data, training => {
-    if (!training) return
-    stored.value = filingOf(training)
-    // Nothing can be saved any more.
-    if (isTrained(training)) draft.edits = {}
-  })
+  watch(
+    record.data,
+    training => {
+      if (!training) return
+      stored.value = filingOf(training)
+      // Nothing can be saved any more.
+      if (isTrained(training)) draft.edits = {}
+    },
+    // A save reads the record right before it goes out.
+    { flush: 'sync' },
+  )
 
   function markSaved(sent: Filing) {
     saves++

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dateText } from '@/common/values/dates'
@@ -34,15 +35,16 @@ export async function readStanding(day: ContestDay, today: number): Promise<Stan
 
 /** Asks to be moved up from the tier that is shown to the next one. */
 export const challengeTier = (tier: ContestTier, day: ContestDay, today: number): Change => ({
-  record: {
+  record: changedRecord({
     name: `contest tier ${providerId()}`,
+    entered: 'nothing',
     async read() {
       const { dLj, dLjAudit } = (await readStanding(day, today)).dealerDto || {}
       return { dLj: tierOf(dLj), dLjAudit: Number(dLjAudit) || 0 }
     },
     shown: { dLj: tier, dLjAudit: 0 },
-    isDone: (now: { dLjAudit: number }) => now.dLjAudit === 1,
-  },
+    isDone: now => now.dLjAudit === 1,
+  }),
   send: () => call('upDealerLj', { id: needed(providerId(), '没有服务商账号') }),
 })
 
@@ -86,15 +88,18 @@ export async function readQuestions(limit: string, ruleId?: string) {
   return listIn(questions)
 }
 
-/** Whoever has been awarded may answer no more. */
 export const awardPoints = (ruleId: string, time: number): Change => ({
-  record: {
+  record: changedRecord({
     name: `quiz ${wholesaleId()} ${ruleId}`,
+    entered: 'nothing',
     async read() {
       const now = await readEligibility(time)
-      return now && { mayAnswer: sameCode(now.is_answer, 1) }
+      return now && { mayAnswer: sameCode(now.is_answer, 1), points: Number(now.jf) || 0 }
     },
-    isDone: (now: { mayAnswer: boolean }) => !now.mayAnswer,
-  },
+    // The backend takes each award once.
+    shown: {},
+    // The hall may just have shut.
+    isDone: (now, before) => !now.mayAnswer && now.points > before.points,
+  }),
   send: () => call('addQuestionJF', { did: needed(wholesaleId(), '没有积分账号'), ruleId }),
 })

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn } from '@/common/requests/reply'
@@ -50,16 +51,17 @@ interface Installation {
 
 /** @param job as the user sees it: one of its batteries may have been refunded since */
 export const finishDelivery = (jobId: string, job: FullJob, report: Installation): Change => ({
-  record: {
+  record: changedRecord({
     name: `finish of job ${jobId}`,
+    entered: report,
     async read() {
       const now = await readJob(jobId)
       const dStatus = now?.tradeDistributeInfo?.dStatus
       return dStatus ? { dStatus, batteries: batteryCount(now), photos: finishedWith(now) } : undefined
     },
     shown: { dStatus: '65', batteries: batteryCount(job) },
-    isDone: ({ photos }: { photos: string[] }) => report.installPhoto.some(id => photos.includes(id)),
-  },
+    isDone: ({ photos }) => report.installPhoto.some(id => photos.includes(id)),
+  }),
   send: () => changeJob('deliverFinishDistributeOrder', { dIds: jobId, userType: jobCaller().accountType, ...report }),
 })
 

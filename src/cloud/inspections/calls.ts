@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { sameCode, splitCodes } from '@/common/values/codes'
 import { dataOf, rowsOf } from '@/common/requests/reply'
@@ -24,24 +25,26 @@ export const startInspection = (qualityId: string): Change => ({
 })
 
 /** An inspection that is still to be done when it is refused or finished. */
-const openInspection = (qualityId: string, isDone: (now: Inspection) => boolean) => ({
-  name: `inspection ${qualityId}`,
-  async read() {
-    const inspection = await readInspection(qualityId)
-    return (
-      inspection && {
-        isOpen: isOpen(inspection),
-        qualityStatus: inspection.qualityStatus,
-        qualityImgs: inspection.qualityImgs,
-      }
-    )
-  },
-  shown: { isOpen: true },
-  isDone,
-})
+const openInspection = (qualityId: string, entered: object, isDone: (now: Partial<Inspection>) => boolean) =>
+  changedRecord({
+    name: `inspection ${qualityId}`,
+    entered,
+    async read() {
+      const inspection = await readInspection(qualityId)
+      return (
+        inspection && {
+          isOpen: isOpen(inspection),
+          qualityStatus: inspection.qualityStatus,
+          qualityImgs: inspection.qualityImgs,
+        }
+      )
+    },
+    shown: { isOpen: true },
+    isDone,
+  })
 
 export const refuseInspection = (qualityId: string, reason: string): Change => ({
-  record: openInspection(qualityId, ({ qualityStatus }) => sameCode(qualityStatus, 5)),
+  record: openInspection(qualityId, { reason }, ({ qualityStatus }) => sameCode(qualityStatus, 5)),
   send: () => change('refuseTradeQuality', { reason, qualityId }),
 })
 
@@ -55,7 +58,7 @@ interface InspectionReport {
 
 export const finishInspection = (qualityId: string, report: InspectionReport): Change => ({
   // The photos tell this report from a colleague's.
-  record: openInspection(qualityId, ({ qualityImgs }) => {
+  record: openInspection(qualityId, report, ({ qualityImgs }) => {
     const photos = splitCodes(report.photos)
     return splitCodes(qualityImgs).some(id => photos.includes(id))
   }),

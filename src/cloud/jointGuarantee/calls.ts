@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { digest, unreadRecord, type ChangedRecord } from '@/common/records/recordChange'
+import { changedRecord, digest, unreadRecord, type ChangedRecord } from '@/common/records/recordChange'
 import { callSales, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { cutTo } from '@/common/values/numbers'
@@ -66,27 +66,29 @@ function changeTest(
   basis: TestBasis,
   isSubmission: boolean,
 ): Change {
-  const record: ChangedRecord<{ isTested: boolean; content: string }> = {
+  const { jointType, jointPolicyOrderGoodsJson } = fields
+  const content = contentOf({ jointType, goodsList: JSON.parse(jointPolicyOrderGoodsJson) as JointBattery[] })
+  const record: ChangedRecord<{ isTested: boolean; content: string }> = changedRecord({
     name: `joint order ${jointNo}`,
+    // The order tells what was entered, and the next save corrects it.
+    entered: 'nothing',
     async read() {
       const order = await readJointOrder(jointNo)
       if (!order) return undefined
-      const content = contentOf(order)
-      if (content === basis.sent) basis.seen = content
-      return { isTested: sameCode(order.jointStatus, 5), content }
+      const now = { isTested: sameCode(order.jointStatus, 5), content: contentOf(order) }
+      if (now.content === basis.sent) basis.seen = now.content
+      return now
     },
     get shown() {
       return { isTested: false, content: basis.seen }
     },
-    unseen: isSubmission ? fields : undefined,
-    isDone: ({ isTested }) => isSubmission && isTested,
-  }
+    isDone: now => isSubmission && now.isTested && now.content === content,
+  })
   return {
     record,
     send() {
       const all = { ...fields, zdsOrFwsId: neededUserId() }
-      const { jointType, jointPolicyOrderGoodsJson } = fields
-      basis.sent = contentOf({ jointType, goodsList: JSON.parse(jointPolicyOrderGoodsJson) as JointBattery[] })
+      basis.sent = content
       return callJoint(operation, all)
     },
   }

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { sameCode } from '@/common/values/codes'
 import { dataOf } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
@@ -20,7 +21,11 @@ export const setServiceTime = (jobId: string, serviceTime: string): Change => ({
 })
 
 export const startRescue = (jobId: string, dStatus: string | undefined, vehicleNo: string): Change => ({
-  record: ownJobRecord(jobId, dStatus, job => hasReached(job, 60, 65, 80)),
+  record: {
+    ...ownJobRecord(jobId, dStatus, job => hasReached(job, 60, 65, 80)),
+    name: `departure of job ${jobId}`,
+    entered: { vehicleNo },
+  },
   send: () => changeJob('deliverStartRescueOrder', { userType: jobCaller().accountType, dIds: jobId, vehicleNo }),
 })
 
@@ -47,9 +52,10 @@ export function finishRescue(
 ): Change {
   const { photos, ...fields } = report
   return {
-    record: {
+    record: changedRecord({
       name: `finish of rescue ${jobId}`,
-      async read() {
+      entered: report,
+      async read(): Promise<OrderRescue | undefined> {
         const job = await readJob(jobId, true)
         const dStatus = job?.tradeDistributeInfo?.dStatus
         return dStatus ? { ...job?.orderRescue, dStatus } : undefined
@@ -57,9 +63,9 @@ export function finishRescue(
       // A new battery adds 2 to how the rescue had ended.
       shown: isLater ? { dStatus: '80', completeType: report.completeType - 2 } : { dStatus: '65' },
       // The photos tell this finish from a colleague's.
-      isDone: (now: OrderRescue, before: OrderRescue) =>
+      isDone: (now, before) =>
         Object.entries(photos).some(([name, id]) => sameCode(now[name], id) && !sameCode(before[name], id)),
-    },
+    }),
     send: () =>
       changeJob('confirmRescueCompleteConnect', {
         ...photos,

@@ -1,10 +1,11 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn } from '@/common/requests/reply'
 import { jobCaller, ownUserId } from '@/cloud/jobs/caller'
 import { callJobs } from '@/cloud/jobs/calls'
-import type { ListedJob, JobHolder } from '@/cloud/jobs/records'
+import type { ListedJob } from '@/cloud/jobs/records'
 import type { ReturnJob } from './returns'
 
 const callReturns = <Data = unknown>(optCode: string, fields: Fields) =>
@@ -38,14 +39,15 @@ export async function readReturn(jobId: string) {
 
 /** Tells the server that the goods came back. */
 export const finishReturn = (jobId: string): Change => ({
-  record: {
+  record: changedRecord({
     name: `return ${jobId}`,
+    entered: 'nothing',
     async read() {
       const dStatus = (await readReturn(jobId))?.tradeDistributeInfo?.dStatus
       return dStatus ? { dStatus } : undefined
     },
     shown: { dStatus: '50' },
-    isDone: ({ dStatus }: JobHolder) => sameCode(dStatus, 80),
-  },
+    isDone: ({ dStatus }) => sameCode(dStatus, 80),
+  }),
   send: () => callReturns('deliverFinishDistributeRefundOrder', { dIds: jobId, userId: ownUserId(), userType: 1 }),
 })

@@ -1,3 +1,4 @@
+import { withQuery } from '@/app/registry'
 import type { Change } from '@/common/records/action'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
@@ -6,7 +7,7 @@ import { cloudAccount } from '@/common/session/current'
 import { ownDealerId } from '@/cloud/jobs/caller'
 import { addedRow } from '@/common/records/addedRow'
 import { removedRow } from '@/common/records/removedRow'
-import { hasFields } from '@/common/records/recordChange'
+import { changedRecord, hasFields } from '@/common/records/recordChange'
 import type { StaffRow, StaffStatus, SubProviderProfile, SubProviderRow } from './records'
 
 const callDealers = <Data>(optCode: string, fields: OrderServerCall) =>
@@ -67,12 +68,14 @@ export const memberOf = (row: StaffRow): StaffMember => ({
 const change = (optCode: string, member: object) => callDealers(optCode, { dId: ownDealerId(), userArray: [member] })
 
 export const addMember = (member: StaffMember): Change => ({
-  record: addedRow(
-    'new staff member',
-    () => readStaff(),
-    row => row.userId,
-    row => sameCode(row.userMobile, member.userMobile),
-  ),
+  record: addedRow({
+    name: 'new staff member',
+    listedOn: withQuery('/cloud/pages/personalList/storeStaffList', { type: 'staff' }),
+    entered: member,
+    readRows: () => readStaff(),
+    idOf: row => row.userId,
+    isThisOne: row => sameCode(row.userMobile, member.userMobile),
+  }),
   send: () => change('addNetworkUser', member),
 })
 
@@ -81,15 +84,16 @@ type UserId = StaffRow['userId']
 type MemberState = Partial<StaffMember & { userId: UserId }>
 
 export const changeMember = (row: StaffRow, edits: Partial<StaffMember>): Change => ({
-  record: {
+  record: changedRecord({
     name: `staff member ${row.userId}`,
+    entered: edits,
     async read(): Promise<MemberState> {
       const now = (await readStaff()).find(other => sameCode(other.userId, row.userId))
       return now ? { userId: row.userId, ...memberOf(now) } : {}
     },
     shown: { userId: row.userId },
-    isDone: (now: MemberState) => hasFields(now, edits),
-  },
+    isDone: now => hasFields(now, edits),
+  }),
   send: (now?: MemberState) => change('updateNetworkUser', { userId: row.userId, ...memberOf(row), ...now, ...edits }),
 })
 

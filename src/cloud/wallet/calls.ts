@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { fixed } from '@/common/values/numbers'
@@ -128,15 +129,17 @@ export async function readBillOrders(billId: string) {
 
 /** The dealer agrees to a bill, to the amount that it has seen, and says how it wants to be paid. */
 export const confirmBill = ({ dtId, dtMoney }: MonthBill, billId: string, payType: string): Change => ({
-  record: {
+  record: changedRecord({
     name: `month bill ${billId}`,
+    // The bill tells how it is to be paid.
+    entered: 'nothing',
     async read() {
       const bill = await readBill(billId)
       return bill && { dtStatus: bill.dtStatus, dtMoney: fixed(bill.dtMoney), payType: bill.payType }
     },
     shown: { dtStatus: 2, dtMoney: fixed(dtMoney) },
-    isDone: (now: MonthBill) => isOneOf(now.dtStatus, 3, 4) && sameCode(now.payType, payType),
-  },
+    isDone: now => isOneOf(now.dtStatus, 3, 4) && sameCode(now.payType, payType),
+  }),
   send: () =>
     callWallet('updateDealerWalletDeductionTotalStatus', {
       type: 3,

@@ -1,4 +1,4 @@
-import type { ChangedRecord } from './recordChange'
+import { changedRecord } from './recordChange'
 
 interface Batch<Member, State> {
   members: Member[]
@@ -12,19 +12,16 @@ interface Batch<Member, State> {
 }
 
 /** The record of a change that takes several of a kind at once. */
-export function batchRecord<Member, State>({
-  members,
-  nameOf,
-  read,
-  shown,
-  isDone,
-}: Batch<Member, State>): ChangedRecord {
+export function batchRecord<Member, State>({ members, nameOf, read, shown, isDone }: Batch<Member, State>) {
+  const name = members.map(nameOf)
   const statesOf = (stateOf: (member: Member) => State) =>
     Object.fromEntries(members.map(member => [nameOf(member), stateOf(member)]))
-  return {
-    name: members.map(nameOf),
+  return changedRecord({
+    name,
+    // An earlier try may have taken one along that the user has left out since.
+    entered: { members: [...name].sort() },
     read: async () => statesOf(await read()),
     shown: statesOf(shown),
-    isDone: (now: ReturnType<typeof statesOf>) => Object.values(now).every(isDone),
-  }
+    isDone: now => Object.values(now).every(isDone),
+  })
 }

@@ -7,6 +7,7 @@ import { Missing } from '../requests/failure'
 import { accepted } from '../requests/reply'
 import { useKept } from '../forms/draft'
 import { unansweredValue } from '../navigation/userStorage'
+import { forgetTries, type ChangedRecord } from './recordChange'
 
 export const lostOrderText = '网络异常，请先查看订单是否已生成'
 
@@ -25,7 +26,9 @@ const lists = {
     { lost: '网络异常，请先查看旧电库', maybeMade: '上一只旧电可能已入库' },
   ],
   recycler: ['回收订单', '/recycle/pages/tabBar/recycleOrder/recycleOrder'],
+  exchanges: ['兑换记录', '/jsIndex/pages/integral/list'],
   prizes: ['抽奖订单', '/jsIndex/pages/integral/list'],
+  reports: ['报备单列表', '/recycle/pages/ReportOrder/ReportOrderList'],
   factoryReports: ['报备明细', '/recycle/pages/ReportOrder/ReportDetail'],
 } satisfies Record<string, List>
 
@@ -54,8 +57,13 @@ export function useLostOrder(
   const mark = (isUnanswered: boolean) => kept.set((unanswered.value = isUnanswered) || undefined)
   onShow(() => mark(unanswered.value || Boolean(kept.get())))
   // Who leaves without a look at the list may come back and enter the order again.
-  const look = useKept(`look at ${listName}`, { isDone: false })
-  onClose(() => look.isDone && kept.remove())
+  const look = useKept(`look at ${listName}`, { isDone: false, record: '' as ChangedRecord['name'] })
+  onClose(() => {
+    if (!look.isDone) return
+    kept.remove()
+    // The next order may be just like this one.
+    forgetTries({ name: look.record })
+  })
 
   function watching<Data>(change: Change<Data>): Change<Data> {
     async function send(now?: unknown) {
@@ -64,7 +72,7 @@ export function useLostOrder(
       mark(true)
       sending.value = true
       // What the user has seen in the list by now tells nothing of this order.
-      look.isDone = false
+      Object.assign(look, { isDone: false, record: change.record?.name ?? '' })
       try {
         const reply = await change.send(now)
         // A refused repeat says nothing about the first try.

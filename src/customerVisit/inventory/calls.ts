@@ -1,5 +1,6 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { isSet, sameCode } from '@/common/values/codes'
@@ -86,15 +87,17 @@ export function saveCount(
   const holds = (now: StockCount) =>
     Object.entries(fields()).every(([name, value]) => exact(now[name] as Amount).eq(exact(value)))
   return {
-    record: {
+    record: changedRecord({
       name: isNew ? `new stock count of ${dealerNcNo}` : `stock count ${count.id}`,
+      // The count tells what is stored, and takes a correction.
+      entered: 'nothing',
       async read() {
         const read = await readCount(count.id, dealerNcNo)
         return read && { ...read.count, id: isStored(read.count) ? read.count.id : '' }
       },
       shown: isNew ? {} : { status: count.status, isXg: count.isXg },
-      isDone: (now: StockCount) => isStored(now) && holds(now) && (isNew || !submits || sameCode(now.status, 1)),
-    },
+      isDone: now => isStored(now) && holds(now) && (isNew || !submits || sameCode(now.status, 1)),
+    }),
     async send(now?: StockCount) {
       const id = isNew ? now?.id : count.id
       const target = isSet(id)

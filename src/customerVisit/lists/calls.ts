@@ -1,3 +1,4 @@
+import { withQuery } from '@/app/registry'
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
 import { callSales, requests, type Fields } from '@/common/requests/backend'
@@ -6,6 +7,7 @@ import { briefly } from '@/common/navigation/pause'
 import { addedRow } from '@/common/records/addedRow'
 import type { ListPage } from '@/common/records/pagedList'
 import { removedRow } from '@/common/records/removedRow'
+import { wholeList } from '@/common/records/wholeList'
 import { readMaster } from '@/common/trade/masterRecord'
 import { quietly } from '@/common/requests/quietly'
 import { dataOf, listIn, payloadOf, rowsOf, type Maybe } from '@/common/requests/reply'
@@ -140,12 +142,7 @@ export async function readNearby({ type, latitude, longitude, province }: Nearby
 export const searchOutsiders = (keyName: string, page: number, limit: number) =>
   askPage<VisitCustomer>('/vlmVisit/queryVisitZDSList', { userId: ownId(), keyName, page, limit })
 
-/** All of them; nothing when the reply has no list, which shows nobody's absence. */
-async function readOutsiders() {
-  const fields = { userId: neededUserId(), keyName: '', page: 1, limit: 9999 }
-  const body = dataOf(await callSales<PageBody<VisitCustomer>>('/vlmVisit/queryVisitZDSList', fields))
-  return Array.isArray(body?.list) ? body.list : undefined
-}
+const readOutsiders = () => wholeList((page, limit) => searchOutsiders('', page, limit))
 
 export const searchCustomers = (
   role: string | undefined,
@@ -158,17 +155,19 @@ export const deleteOutsider = ({ user_id }: VisitCustomer): Change => ({
   send: () => callSales('/vlmVisit/deleteVisitZdInfo', { visitZdId: user_id }),
 })
 
-export const addOutsider = (form: OutsiderForm): Change => ({
-  record: addedRow(
-    'new outside customer',
-    readOutsiders,
-    row => row.user_id,
-    row =>
+/** @param role whose picker shows the customer */
+export const addOutsider = (form: OutsiderForm, role?: string): Change => ({
+  record: addedRow({
+    name: 'new outside customer',
+    listedOn: withQuery('/customerVisit/pages/select/index', { type: role }),
+    readRows: readOutsiders,
+    idOf: row => row.user_id,
+    isThisOne: row =>
       row.user_record_name === form.visitZdName &&
       row.user_contact_name === form.visitZdContactName &&
       row.user_contact_phone === form.visitZdContactPhone &&
       row.user_address === form.visitZdAddress,
-  ),
+  }),
   send: async () =>
     callSales('/vlmVisit/addVisitZdInfo', {
       ...form,

@@ -17,7 +17,7 @@ const picker = '/customerVisit/pages/select/index'
 
 /** A new customer outside the network, from the first entry to the picker that finds it. */
 export function useNewOutsider(role: string | undefined) {
-  const { leaveTo, openPage } = usePage()
+  const { leaveTo } = usePage()
   const form = useDraft('customer', { ...emptyOutsider })
   const lastTry = useKept('last try', { title: '' })
   const action = useAction()
@@ -44,14 +44,11 @@ export function useNewOutsider(role: string | undefined) {
     // Also after a refusal or a lost answer: the picker shows whether the customer is there.
     addedOutsider.set({ title })
     await action.run({
-      ...addOutsider({ ...form, userDealerNcNo: hasDealerCode(role, form) ? form.userDealerNcNo : '' }),
+      ...addOutsider({ ...form, userDealerNcNo: hasDealerCode(role, form) ? form.userDealerNcNo : '' }, role),
       overlay: '提交中',
       leaves: true,
-      // An earlier try has arrived, with other entries: a further tap would enter the customer twice.
-      changed() {
-        addedOutsider.set({ title: former || title })
-        openPage(picker, { type: role })
-      },
+      // The picker shows the customer that an earlier try has entered.
+      changed: () => addedOutsider.set({ title: former || title }),
       then(_, reply) {
         showToast((reply && messageOf(reply)) || '新增成功')
         leaveTo(withQuery(picker, { type: role }), 500)

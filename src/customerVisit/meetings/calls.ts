@@ -1,5 +1,6 @@
 import type { Change } from '@/common/records/action'
 import { addedRow } from '@/common/records/addedRow'
+import { wholeList } from '@/common/records/wholeList'
 import { callSales, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
@@ -27,16 +28,16 @@ export async function readMeetings(keyName: string, page: number, limit: number)
 export const readMeeting = async (meetingId: unknown) =>
   dataOf(await callMeetings<SalesMeetingRecord>('getActMeetingRecordInfo', { amrId: meetingId }))
 
+export const meetingsPage = '/customerVisit/pages/YWY/marketable/marketable-list'
+
 /** A new meeting of this customer on that day proves it; its figures and its summary are not compared. */
 export const submitMeeting = ({ user_id, user_record_name = '' }: VisitCustomer, form: MeetingForm): Change => ({
-  record: {
-    ...addedRow(
-      `new meeting of ${user_id}`,
-      async () => (await readMeetings(user_record_name, 1, 9999)).rows,
-      row => row.amrId,
-      row => row.customerName === user_record_name && dateText(row.amrDate) === form.amrDate,
-    ),
-    unseen: form,
-  },
+  record: addedRow({
+    name: `new meeting of ${user_id}`,
+    listedOn: meetingsPage,
+    readRows: () => wholeList((page, limit) => readMeetings(user_record_name, page, limit)),
+    idOf: row => row.amrId,
+    isThisOne: row => row.customerName === user_record_name && dateText(row.amrDate) === form.amrDate,
+  }),
   send: async () => callMeetings('submitActMeetingRecord', { ...form, userId: neededUserId(), customerId: user_id }),
 })

@@ -1,8 +1,10 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
 import type { ListPage } from '@/common/records/pagedList'
+import { wholeList } from '@/common/records/wholeList'
 import { pageOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
 import type { OwnShopRow } from '@/home/shops/records'
@@ -46,15 +48,16 @@ export function switchLock(provider: ProviderRow): Change {
   const userId = String(provider.user_id)
   const wasActive = isActive(provider)
   return {
-    record: {
+    record: changedRecord({
       name: `lock of ${userId}`,
+      entered: 'nothing',
       async read() {
         const user_status = (await readMaster(userId))?.userStatus
         return user_status == null ? undefined : { isActive: isActive({ user_status }) }
       },
       shown: { isActive: wasActive },
-      isDone: (now: { isActive: boolean }) => now.isActive !== wasActive,
-    },
+      isDone: now => now.isActive !== wasActive,
+    }),
     send: async () =>
       requests.recycling(
         'appUserService/review',
@@ -69,22 +72,25 @@ export function switchLock(provider: ProviderRow): Change {
 }
 
 export function decide({ id, user_record_name = '' }: ProviderRow, type: Decision, reviewNote = ''): Change {
-  async function find(reviewStatus: 1 | 3, userKey: string) {
-    const { rows } = await readStatusRequests(reviewStatus, userKey, 1, 9999)
-    return rows.find(row => sameCode(row.id, id))
-  }
+  const isThisOne = (row: ProviderRow) => sameCode(row.id, id)
+  const readAll = (reviewStatus: 1 | 3, userKey: string) =>
+    wholeList((page, limit) => readStatusRequests(reviewStatus, userKey, page, limit))
   return {
-    record: {
+    record: changedRecord({
       name: `status request ${id}`,
+      entered: { type, reviewNote },
       async read() {
         // Among all: one that the search does not find by its name would seem to be gone.
-        const waits = Boolean(await find(1, ''))
-        return { waits, refusedFor: waits ? undefined : (await find(3, user_record_name))?.review_note }
+        const waiting = await readAll(1, '')
+        if (!waiting) return undefined
+        const waits = waiting.some(isThisOne)
+        const refused = waits ? [] : await readAll(3, user_record_name)
+        return { waits, refusedFor: refused?.find(isThisOne)?.review_note }
       },
       shown: { waits: true },
       // One that is gone was approved or taken back: nothing tells which.
-      isDone: (now: { refusedFor?: string }) => type === 3 && now.refusedFor === reviewNote,
-    },
+      isDone: now => type === 3 && now.refusedFor === reviewNote,
+    }),
     maybeDone: '网络异常，申请可能已处理，请刷新列表查看',
     send: async () =>
       requests.recycling('appUserService/updateUserData', { type, id, ywjlId: neededUserId(), reviewNote }, patient),

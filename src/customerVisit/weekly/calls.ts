@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { addedRow } from '@/common/records/addedRow'
+import { changedRecord } from '@/common/records/recordChange'
 import { callSales } from '@/common/requests/backend'
 import { anyDataOf, listIn, type Maybe } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
@@ -25,20 +25,18 @@ async function readFiled(weeklyPeriod: string) {
   return listIn(anyDataOf(reply)?.list)
 }
 
-const amounts = ['thisWeekTotalAmount', 'nextWeekGoalAmount'] as const
+const amountsIn = ({ thisWeekTotalAmount, nextWeekGoalAmount }: Partial<StoredReport>) =>
+  `${exact(thisWeekTotalAmount)} ${exact(nextWeekGoalAmount)}`
 
 /** A week has one report. */
 export const saveReport = (weeklyPeriod: string, report: WeeklyReport): Change => ({
-  record: {
-    ...addedRow(
-      `report of ${weeklyPeriod}`,
-      () => readFiled(weeklyPeriod),
-      row => row.weeklyNo,
-      row => amounts.every(name => exact(row[name]).eq(exact(report[name]))),
-    ),
-    shown: { ids: [] },
-    unseen: report,
-  },
+  record: changedRecord({
+    name: `report of ${weeklyPeriod}`,
+    entered: 'forms',
+    read: async () => ({ filed: (await readFiled(weeklyPeriod)).map(amountsIn) }),
+    shown: { filed: [] },
+    isDone: ({ filed }) => filed.includes(amountsIn(report)),
+  }),
   send: async () =>
     callSales('/vlmVisit/saveWeeklyInfo', {
       ...author(),

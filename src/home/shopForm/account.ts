@@ -158,4 +158,6 @@ export function followAccount(shop: Shop, now: ShopForm) {
   const stored = copyOf(entriesOf(now))
   shop.seen = copyOf({ ...stored, ...Object.fromEntries(Object.keys(edits).map(name => [name, undefined])) })
   Object.assign(shop.form, stored, edits, { parts: now.parts, master: now.master })
+  // An earlier save may have made the dealer: without its id there would be a second one.
+  if (shop.form.dswd) shop.form.cloud.wdId ||= dealerIn(now.parts.qorda)?.d_id ?? ''
 }

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { callOrderServer, requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { readDictionary } from '@/common/requests/dictionary'
@@ -61,8 +62,9 @@ const holds = ({ type, failType, remark }: Verdict, review: Review) =>
 export function reviewShop(userId: string, verdict: Verdict, seen: Partial<BaseUserRecord>): Change {
   const { type, failType = '', remark = '' } = verdict
   return {
-    record: {
+    record: changedRecord({
       name: `review of ${userId}`,
+      entered: verdict,
       async read(): Promise<Review | undefined> {
         const shop = await readMaster(userId)
         if (!shop) return
@@ -70,8 +72,8 @@ export function reviewShop(userId: string, verdict: Verdict, seen: Partial<BaseU
         return { userAuditStatus, userAuditType, userAuditRemark }
       },
       shown: { userAuditStatus: seen.userAuditStatus },
-      isDone: (now: Review) => holds(verdict, now),
-    },
+      isDone: now => holds(verdict, now),
+    }),
     send: () =>
       requests.recycling('appUserService/review', {
         userId,

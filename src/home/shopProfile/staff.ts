@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { hasFields, unreadRecord } from '@/common/records/recordChange'
+import { changedRecord, hasFields, unreadRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { needed } from '@/common/requests/failure'
@@ -59,12 +59,14 @@ export const addShopEmployee = (employer: string | undefined, employee: Employee
 })
 
 export const addEmployee = (employer: string | undefined, employee: OwnEmployee): Change => ({
-  record: addedRow(
-    `new employee of ${employer}`,
-    () => readStaff(employer),
-    row => row.user_id,
-    row => sameCode(row.user_phone, employee.userPhone),
-  ),
+  record: addedRow({
+    name: `new employee of ${employer}`,
+    listedOn: '/sfa/pages/myCenter/staffList',
+    entered: employee,
+    readRows: () => readStaff(employer),
+    idOf: row => row.user_id,
+    isThisOne: row => sameCode(row.user_phone, employee.userPhone),
+  }),
   send: () => save(employer, { userId: '', ...employee }),
 })
 
@@ -75,15 +77,16 @@ export const changeEmployee = (
   row: EmployeeRow,
   edits: Partial<OwnEmployee>,
 ): Change => ({
-  record: {
+  record: changedRecord({
     name: `employee ${row.user_id}`,
+    entered: edits,
     async read(): Promise<EmployeeState> {
       const now = (await readStaff(employer)).find(other => sameCode(other.user_id, row.user_id))
       return { isListed: Boolean(now), ...employeeOf(now) }
     },
     shown: { isListed: true },
-    isDone: (now: EmployeeState) => now.isListed && hasFields(now, edits),
-  },
+    isDone: now => now.isListed && hasFields(now, edits),
+  }),
   send(now: Partial<EmployeeState> = {}) {
     const { isListed: _, ...present } = now
     return save(employer, { userId: row.user_id, ...employeeOf(row), ...present, ...edits })

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests, type Fields } from '@/common/requests/backend'
 import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { readDictionary } from '@/common/requests/dictionary'
@@ -57,11 +58,12 @@ export const readProviderByKey = async (key: string) =>
   )
 
 export const addSecondTier = (providerId: string): Change => ({
-  record: {
+  record: changedRecord({
     name: `second tier ${providerId}`,
+    entered: 'nothing',
     read: async () => ({ isAdded: (await readSecondTier()).some(({ user_id }) => sameCode(user_id, providerId)) }),
-    isDone: (now: { isAdded: boolean }) => now.isAdded,
-  },
+    isDone: now => now.isAdded,
+  }),
   send: () => requests.recycling('appOrderService/addEPfws', { userId: neededUserId(), userId1: providerId }, patient),
 })
 
@@ -94,15 +96,15 @@ const linkRecord = (userId: string) => ({
     return { id: isSet(id) ? id : '', brands: inOrder(multiAreaBrand), isLithium: sameCode(auth_audit_status, 1) }
   },
 })
-type LinkState = Awaited<ReturnType<ReturnType<typeof linkRecord>['read']>>
 
 /** For a shop that has no link yet. */
 export const addLink = (userId: string, multiAreaBrand: string): Change => ({
-  record: {
+  record: changedRecord({
     ...linkRecord(userId),
+    entered: { multiAreaBrand },
     shown: { id: '' },
-    isDone: ({ brands }: LinkState) => brands === inOrder(multiAreaBrand),
-  },
+    isDone: ({ brands }) => brands === inOrder(multiAreaBrand),
+  }),
   send: () =>
     requests.recycling('/multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand }),
 })
@@ -113,21 +115,23 @@ export const changeLink = (
   { id, multiAreaBrand: linked }: CrossAreaShop,
   multiAreaBrand: string,
 ): Change => ({
-  record: {
+  record: changedRecord({
     ...linkRecord(userId),
+    entered: { multiAreaBrand },
     shown: { id, brands: inOrder(linked) },
-    isDone: ({ brands }: LinkState) => brands === inOrder(multiAreaBrand),
-  },
+    isDone: ({ brands }) => brands === inOrder(multiAreaBrand),
+  }),
   send: () =>
     requests.recycling('multiAreaService/saveMultiArea', { userId, pUserId: neededUserId(), multiAreaBrand, id }),
 })
 
 /** A shop that has become one for lithium batteries stays linked. */
 export const deleteLink = (userId: string, { id }: CrossAreaShop): Change => ({
-  record: {
+  record: changedRecord({
     ...linkRecord(userId),
+    entered: 'nothing',
     shown: { id, isLithium: false },
-    isDone: (now: LinkState) => !isSet(now.id),
-  },
+    isDone: now => !isSet(now.id),
+  }),
   send: () => requests.recycling('multiAreaService/delectMultiArea', { id }),
 })

@@ -1,5 +1,6 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { callOrderServer } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { accepted, dataOf, payloadOf, type OrderServerReply } from '@/common/requests/reply'
@@ -86,15 +87,16 @@ export function issueCard({ batchNumber, card, shop, issuer, demands, entries, m
   }
   const call = demands.plate ? fields : { ...fields, mobileVerifyCode }
   return {
-    record: {
+    record: changedRecord({
       name: `warranty card ${batchNumber}`,
+      entered: entries,
       async read() {
         const now = await readCard(batchNumber)
         return now && { isIssued: sameCode(now.isUse, 1) }
       },
       shown: { isIssued: false },
-      isDone: (now: { isIssued: boolean }) => now.isIssued,
-    },
+      isDone: now => now.isIssued,
+    }),
     send: async () =>
       withText(await callOrderServer('electronicWarranty.service', 'saveBaseElectronicWarrantyCard', call)),
   }

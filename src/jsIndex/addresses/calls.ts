@@ -74,12 +74,15 @@ export function saveAddress(fields: () => AddressFields, dOrderReceiverId?: stri
         callAddresses<string>('updateDealerReceiverAddress', { ...sent(), dOrderReceiverId, deleteStatus: '1' }),
     }
   return {
-    record: addedRow(
-      `new points address of ${pointsAccountId()}`,
-      () => readAddresses(neededAccountId()),
-      row => row.dOrderReceiverId,
-      row => isThisOne(row, fields()),
-    ),
+    record: addedRow({
+      name: `new points address of ${pointsAccountId()}`,
+      // The list, or the order that had no address yet.
+      listedOn: 'below',
+      entered: fields(),
+      readRows: () => readAddresses(neededAccountId()),
+      idOf: row => row.dOrderReceiverId,
+      isThisOne: row => isThisOne(row, fields()),
+    }),
     send: () => callAddresses<string>('insertDealerReceiverAddress', { ...sent(), dIsDefault: 1 }),
   }
 }

@@ -46,7 +46,7 @@ export function useAddressForm(
   id: string | undefined,
   isChoice: boolean,
 ) {
-  const { leave, leaveTo } = usePage()
+  const { leave } = usePage()
   const { form } = useEdits(() => fieldsOf(record.data.value ?? {}), placeParts)
   const action = useAction()
 
@@ -83,8 +83,6 @@ export function useAddressForm(
       overlay: '提交中~',
       leaves: true,
       refused: ({ message }) => showToast(message === brokenText ? '保存失败' : message),
-      // A first try has arrived, and was edited since: it is corrected there, instead of a second one being added.
-      changed: () => leaveTo('/jsIndex/pages/integral/deliveryList', 2000),
       async then(answered) {
         showToast('保存成功')
         if (isChoice) await choose({ ...form }, answered)

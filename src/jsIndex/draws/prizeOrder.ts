@@ -1,3 +1,4 @@
+import { changedRecord } from '@/common/records/recordChange'
 import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog } from '@/app/ui'
@@ -27,10 +28,11 @@ async function readPrizeOrder(orderId: string) {
 }
 
 const submitPrizeOrder = (orderId: string, currentUserId: string, currentReceiveId: string) => ({
-  record: {
+  record: changedRecord({
     ...orderInState({ orderId, orderStatus: orderStates.unsubmitted }),
+    entered: { currentReceiveId },
     isDone: (now: { isAddressed: boolean }) => now.isAddressed,
-  },
+  }),
   send: () =>
     callOrders<{ orderId?: string | number }>('submitIntegralDrawOrder', { currentUserId, currentReceiveId, orderId }),
 })

@@ -1,6 +1,7 @@
+import { withQuery } from '@/app/registry'
 import type { Change } from '@/common/records/action'
 import { addedRow } from '@/common/records/addedRow'
-import { lostOrderText } from '@/common/records/lostOrder'
+import { wholeList } from '@/common/records/wholeList'
 import { callOrderServer, orderFile, type Fields } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
 import { sum } from '@/common/values/numbers'
@@ -118,10 +119,9 @@ export interface PlacedExchange {
   paysucc?: Code
 }
 
-async function readExchanges() {
-  const { rows, total } = await readPointsOrders('SELF', 1, 100)
-  return rows.length < Number(total) ? undefined : rows
-}
+const readExchanges = () => wholeList((page, limit) => readPointsOrders('SELF', page, limit), 100)
+
+export const exchangeList = withQuery('/jsIndex/pages/integral/list', { platform: 'SELF' })
 
 export function submitExchange(
   goods: ExchangeGoods,
@@ -146,21 +146,22 @@ export function submitExchange(
     orderSource: '112',
   }
   return {
-    // One with another address or message is an earlier try all the same: it has cost the points.
-    record: addedRow(
-      'new exchange',
-      readExchanges,
-      row => row.orderId,
-      row =>
+    record: addedRow({
+      name: 'new exchange',
+      listedOn: exchangeList,
+      // Goods and address are chosen on other pages.
+      entered: { goods, address: address?.dOrderReceiverId, orderMsg },
+      readRows: readExchanges,
+      idOf: row => row.orderId,
+      isThisOne: row =>
         listIn(row.integralDealerOrderGoodsList).some(
           ({ goodsName, goodsCount }) =>
             sameCode(goodsCount, goods.goodsCount) && lines.some(line => line.goodsName === goodsName),
         ),
-    ),
+    }),
     // The list may show it late.
     isUnderway: () => true,
     before: async () => void neededWholesaleId(),
     send: () => callOrders('submitIntegralGoodsInfoForOrder', fields),
-    maybeDone: lostOrderText,
   }
 }

@@ -1,13 +1,14 @@
 import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { useAction } from '@/common/records/action'
+import { useLostOrder } from '@/common/records/lostOrder'
 import { checkOf, passes } from '@/common/forms/checks'
 import { isSet, sameCode } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
 import { Refusal } from '@/common/requests/reply'
 import { chosenAddress } from '../addresses/records'
 import { useConfirmation } from '../orders/confirmation'
-import { priceExchange, submitExchange, type ExchangeGoods, type PricedExchange } from './calls'
+import { exchangeList, priceExchange, submitExchange, type ExchangeGoods, type PricedExchange } from './calls'
 
 /** Prices an exchange for the address picked last. One that has been deleted is forgotten: the default one takes its place. */
 async function priceForAddress(goods: ExchangeGoods) {
@@ -21,13 +22,13 @@ async function priceForAddress(goods: ExchangeGoods) {
 
 /** Prices an exchange for its address, and places it. */
 export function useExchange(goods: ExchangeGoods) {
-  const { openPage, replacePage } = usePage()
+  const { replacePage } = usePage()
   const entered = useDraft('message', { orderMsg: '' })
   const confirmation = useConfirmation(() => priceForAddress(goods))
   const { record, order, isWaiting } = confirmation
 
   const action = useAction(record.reload)
-  const exchanges = ['/jsIndex/pages/integral/list', { platform: 'SELF' }] as const
+  const lost = useLostOrder('exchanges', undefined, () => ({ platform: 'SELF' }))
 
   /** The page may have stood open for long. */
   async function checkPrice({ payable, address }: PricedExchange) {
@@ -42,22 +43,23 @@ export function useExchange(goods: ExchangeGoods) {
     if (!isComplete) return
     const change = submitExchange(goods, priced!, entered.orderMsg)
     return action.run({
-      ...change,
+      ...lost.watching(change),
       async before() {
         await change.before?.()
         await checkPrice(priced!)
       },
-      changed: () => openPage(...exchanges),
+      changed: lost.forget,
       overlay: '提交中~',
       leaves: true,
       then(placed) {
+        lost.forget()
         const { orderId, paysucc } = placed ?? {}
         // Placed, but nobody knows whether it is paid.
-        if (!isSet(orderId)) return replacePage(...exchanges)
+        if (!isSet(orderId)) return replacePage(exchangeList)
         replacePage(`/jsIndex/pages/integral/${sameCode(paysucc, 1) ? 'paySucc' : 'payFail'}`, { orderId })
       },
     })
   }
 
-  return { entered, confirmation, isBusy: computed(() => action.running.value || isWaiting.value), submit }
+  return { entered, confirmation, lost, isBusy: computed(() => action.running.value || isWaiting.value), submit }
 }

@@ -1,7 +1,7 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord, type ChangedRecord } from '@/common/records/recordChange'
 import { patient, callOrderServer, requests, type Fields } from '@/common/requests/backend'
 import { anyDataOf, dataOf, listIn, type Maybe } from '@/common/requests/reply'
-import type { ChangedRecord } from '@/common/records/recordChange'
 import { isKnown } from '@/common/values/figures'
 import { pointsAccountId } from '../account/account'
 import type { OrderTrace, PointsOrderDetail, PointsOrderPlatform, PointsOrderRow } from './records'
@@ -38,17 +38,19 @@ interface StoredState extends Pick<PointsOrderRow, 'orderStatus'> {
 }
 
 /** An order that is changed in the state in which it is shown. */
-export const orderInState = ({ orderId, orderStatus }: OrderState): ChangedRecord<StoredState> => ({
-  name: `points order ${orderId}`,
-  async read() {
-    const { orderdto, delivery } = (await readPointsOrder(orderId)) ?? {}
-    if (!isKnown(orderdto?.orderStatus)) return undefined
-    return { orderStatus: orderdto?.orderStatus, isAddressed: Boolean(delivery?.receiverName) }
-  },
-  shown: { orderStatus },
-  // Whoever has taken it out of that state may have done something else.
-  isDone: () => false,
-})
+export const orderInState = ({ orderId, orderStatus }: OrderState): ChangedRecord<StoredState> =>
+  changedRecord({
+    name: `points order ${orderId}`,
+    entered: 'nothing',
+    async read() {
+      const { orderdto, delivery } = (await readPointsOrder(orderId)) ?? {}
+      if (!isKnown(orderdto?.orderStatus)) return undefined
+      return { orderStatus: orderdto?.orderStatus, isAddressed: Boolean(delivery?.receiverName) }
+    },
+    shown: { orderStatus },
+    // Whoever has taken it out of that state may have done something else.
+    isDone: () => false,
+  })
 
 /** Cancels, pays or receives an order. */
 export const changePointsOrder = (order: OrderState, optCode: string): Change => ({

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { dataOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
@@ -17,14 +18,15 @@ export const readReturnedPoints = async () =>
   dataOf(await requests.recycling<ReturnedPoints>('/userService/xjJfAct', { userId: sessionUser()?.userId }, patient))
 
 export const claimReturnedPoints = (): Change => ({
-  record: {
+  record: changedRecord({
     name: 'returned points',
+    entered: 'nothing',
     async read() {
       const points = await readReturnedPoints()
       return points && { isClaimed: isClaimed(points) }
     },
     shown: { isClaimed: false },
-    isDone: (now: { isClaimed: boolean }) => now.isClaimed,
-  },
+    isDone: now => now.isClaimed,
+  }),
   send: () => requests.recycling('/userService/updateXjJfAct', { userId: neededUserId() }, patient),
 })

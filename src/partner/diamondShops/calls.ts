@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { Changed } from '@/common/records/recordChange'
+import { Changed, changedRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { isOneOf, isSet, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
@@ -75,12 +75,13 @@ export function saveApplication(
   const isSame = (one: string, other: string) => one === other || Number(one) === Number(other)
   const isFiled = (now?: ApplicationState) => isOneOf(now?.userAuditStatus, 0, 1, 3)
   return {
-    record: {
+    record: changedRecord({
       ...recordOf(userRecordNo),
+      entered: 'nothing',
       // Whoever corrects an application that came back has read why.
       ...(userAuditStatus && { shown: { userAuditStatus, checkRemark } }),
-      isDone: (now: ApplicationState) => isFiled(now) && sentFields.every(field => isSame(now[field], sent[field])),
-    },
+      isDone: now => isFiled(now) && sentFields.every(field => isSame(now[field], sent[field])),
+    }),
     // A colleague may have filed the shop since it was picked.
     async before(now) {
       if (isFiled(now as ApplicationState | undefined)) throw new Changed()
@@ -96,14 +97,15 @@ export function confirmApplication(
   checkRemark: string,
 ): Change {
   return {
-    record: {
+    record: changedRecord({
       ...recordOf(application.userRecordNo),
+      entered: 'nothing',
       shown: stateOf(application),
-      isDone: (now: ApplicationState) =>
+      isDone: now =>
         userAuditStatus === 1
           ? isOneOf(now.userAuditStatus, 1, 3)
           : sameCode(now.userAuditStatus, 2) && now.checkRemark === checkRemark,
-    },
+    }),
     send: () =>
       requests.recycling(
         `${service}/confirmDiamondInfo`,

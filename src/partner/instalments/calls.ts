@@ -1,5 +1,6 @@
 import { settings } from '@/app/settings'
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { removedRow } from '@/common/records/removedRow'
 import { patient, requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
@@ -75,15 +76,16 @@ export const payCodeOf = (orderNo = '') =>
   `${settings.recycleBase}appBtService/findOrderPayUrl?orderNo=${encodeURIComponent(orderNo)}`
 
 export const closeOrder = ({ orderId, userId, orderStatus }: InstalmentOrder): Change => ({
-  record: {
+  record: changedRecord({
     name: `instalment order ${orderId}`,
+    entered: 'nothing',
     async read() {
       const order = await readOrder(orderId)
       return order && { orderStatus: order.orderStatus }
     },
     shown: { orderStatus },
-    isDone: (now: InstalmentOrder) => sameCode(now.orderStatus, 2),
-  },
+    isDone: now => sameCode(now.orderStatus, 2),
+  }),
   send: () => requests.recycling('appBtService/closeOrder', { orderId, operateUser: userId }, patient),
 })
 
@@ -107,12 +109,13 @@ const readAuthorised = () => readShops({ status: shopStates.authorised, recordIn
 
 /** The shop may then sell on the provider's account. */
 export const authoriseShop = ({ user_id: userId }: ProviderShopRow): Change => ({
-  record: {
+  record: changedRecord({
     name: `instalment authorisation of ${userId}`,
+    entered: 'nothing',
     read: async () => ({ isAuthorised: (await readAuthorised()).some(({ user_id }) => sameCode(user_id, userId)) }),
     shown: { isAuthorised: false },
-    isDone: (now: { isAuthorised: boolean }) => now.isAuthorised,
-  },
+    isDone: now => now.isAuthorised,
+  }),
   send: () => requests.recycling('appBtService/addBtSqUser', { userId, addUserId: neededUserId() }, patient),
 })
 

@@ -1,7 +1,7 @@
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { scanBatteryCode } from '@/common/trade/batteryScan'
+import { needBatteryCode } from '@/common/trade/batteryScan'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { useTaps } from '@/common/navigation/taps'
 import { checkGoodsBarCode, readScannedBattery, unknownBattery, unreadBattery } from '@/home/warranty/calls'
@@ -49,9 +49,8 @@ export function useBatteryScan(seller: () => string | undefined, subject?: strin
 
   async function scan() {
     if (lookUp.running.value || !taps.counts()) return
-    const code = await scanBatteryCode()
-    if (code === undefined) return
-    if (!code) return showToast('二维码格式不正确')
+    const code = await needBatteryCode('二维码格式不正确')
+    if (!code) return
     await lookUp.read({
       overlay: '加载中~',
       load: () => readScannedBattery(code),

@@ -3,6 +3,7 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useKeptValue } from '@/common/forms/draft'
 import { useAction } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { sameCode } from '@/common/values/codes'
 import { isKnown } from '@/common/values/figures'
 import { useRecord, type LoadedRecord } from '@/common/records/record'
@@ -60,14 +61,15 @@ export function useSale(card: WarrantyCard, code: string) {
     let found: InstalmentCheck | undefined
     return action.run({
       // Whatever was chosen then: a battery is sold once.
-      record: {
+      record: changedRecord({
         name: `instalment sale of ${code}`,
+        entered: { term: term.value },
         async read() {
           found = await check()
           return { type: found.type }
         },
-        isDone: ({ type }: InstalmentCheck) => sameCode(type, 3),
-      },
+        isDone: ({ type }) => sameCode(type, 3),
+      }),
       async before() {
         if (!isForSale(found ?? (await check()))) return false
         // The page may have stood open for long.
@@ -80,6 +82,8 @@ export function useSale(card: WarrantyCard, code: string) {
         return false
       },
       send: () => createOrder(fields),
+      // Its order can be closed there, and the battery sold in other terms.
+      changed: () => void isForSale(found!),
       overlay: '加载中~',
       async then(created) {
         const { orderId, payUrl } = created?.data || {}

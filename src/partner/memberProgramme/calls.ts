@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
-import { unreadRecord, type ChangedRecord } from '@/common/records/recordChange'
+import { changedRecord, unreadRecord, type ChangedRecord } from '@/common/records/recordChange'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { Missing } from '@/common/requests/failure'
 import { quietly } from '@/common/requests/quietly'
@@ -93,14 +93,15 @@ export const createStore = (fields: Fields): Change<CreatedStore> => ({
   maybeDone: '网络异常，门店可能已创建，请先搜索该门店',
 })
 
-const ownMembership: ChangedRecord<{ isMember: boolean }> = {
+const ownMembership: ChangedRecord<{ isMember: boolean }> = changedRecord({
   name: 'own membership',
+  entered: 'forms',
   async read() {
     const account = await findMember('JS')
     return { isMember: account !== undefined && nextStep('JS', account, false) === 'home' }
   },
   isDone: ({ isMember }) => isMember,
-}
+})
 
 /** Signs a repair shop's worker up. */
 export const signUpWorker = (fields: Fields): Change => ({
@@ -133,18 +134,17 @@ export interface Application extends Fields {
 
 /** A wholesaler applies to become a captain, or corrects a rejected application. */
 export function applyAsCaptain(application: Application, isRejected: boolean): Change {
-  const record: ChangedRecord<{ state: string }> = {
+  const record: ChangedRecord<{ state: string }> = changedRecord({
     name: 'own application as captain',
+    entered: 'forms',
     async read() {
       // A reload has forgotten the open id, without which nobody is found.
       await needOpenId('EP')
       return { state: applicationState(await findMember('EP')) }
     },
     shown: { state: isRejected ? '2' : '' },
-    // The position may come between two tries.
-    unseen: { ...application, lon: '', lat: '' },
     isDone: ({ state }) => sameCode(state, 3),
-  }
+  })
   return {
     record,
     before: () => needOpenId('EP'),

@@ -117,6 +117,11 @@ export function useSignUp() {
         ...{ invitor, shareId, teamId },
       }),
       overlay: '提交中',
+      // A member already, with the entries of an earlier try.
+      changed() {
+        form.joined = true
+        page.later(0, join)
+      },
       async then() {
         form.joined = true
         const isSameSession = sameSession()

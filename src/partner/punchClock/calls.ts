@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests, type Fields } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
@@ -62,15 +63,16 @@ export const readMonthException = async (userId: string, month: string) =>
 
 /** @param photoId the photo of the explanation, a file of the order server */
 export const explainException = (userId: string, month: string, recordId: unknown, photoId: string): Change => ({
-  record: {
+  record: changedRecord({
     name: `attendance exception ${recordId}`,
+    entered: 'nothing',
     async read() {
       const exception = await readMonthException(userId, month)
       return exception && { photo: isExplained(exception) ? exception.exceptionDesc : '' }
     },
     shown: { photo: '' },
-    isDone: (now: { photo: unknown }) => sameCode(now.photo, photoId),
-  },
+    isDone: now => sameCode(now.photo, photoId),
+  }),
   send: () => requests.recycling('attendanceService/saveExceptionDesc', { recordId, descId: photoId }, patient),
 })
 

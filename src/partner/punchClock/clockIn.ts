@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { showDialog, showLoading } from '@/app/ui'
 import { useAction } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { timeNow } from '@/common/values/clock'
 import { orderFile } from '@/common/requests/backend'
 import { passes } from '@/common/forms/checks'
@@ -79,8 +80,9 @@ export function useClockIn({ visited, locate }: ClockInOptions) {
 
     const accepted = await action
       .run({
-        record: {
+        record: changedRecord({
           name: `clock-in ${kind} of ${userId} on ${day}`,
+          entered: { visited },
           async read() {
             clockIns = await readClockIns(userId, day)
             // One of another kind says nothing of this one.
@@ -88,9 +90,8 @@ export function useClockIn({ visited, locate }: ClockInOptions) {
           },
           // Those of all visits count together: one at the next customer is none at this.
           shown: {},
-          unseen: visited,
-          isDone: (now: { count: number }, before: { count: number }) => now.count > before.count,
-        },
+          isDone: (now, before) => now.count > before.count,
+        }),
         async before() {
           close()
           if (daily && !(await isDayOpen(clockIns, inside))) return false

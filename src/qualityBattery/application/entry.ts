@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { scanBatteryCode } from '@/common/trade/batteryScan'
+import { needBatteryCode } from '@/common/trade/batteryScan'
 import { readBatteryGoods, type BatteryGoods } from '@/common/trade/batteryGoods'
 import { passes } from '@/common/forms/checks'
 import { isSet, sameCode, splitCodes } from '@/common/values/codes'
@@ -101,10 +101,9 @@ export function useBatteryEntry() {
 
   const scan = () =>
     action.read({
-      load: () => scanBatteryCode(labelled).catch(() => void showToast('请确认图片是否为二维码')),
+      load: () => needBatteryCode('不支持扫描此二维码', labelled).catch(() => void showToast('请确认图片是否为二维码')),
       then(scanned) {
-        if (scanned === undefined) return
-        if (!scanned) return showToast('不支持扫描此二维码')
+        if (!scanned) return
         const isListed = listed.some(line => sameBarcode(codeOf(line), scanned))
         if (isListed) showToast('此电池已录入')
         entered.barCode = isListed ? '' : scanned

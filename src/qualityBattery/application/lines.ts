@@ -1,3 +1,4 @@
+import { hasFields } from '@/common/records/recordChange'
 import { sameBarcode } from '@/common/trade/batteryCode'
 import { codeOf, type RepairOrderLine } from '../repairs/records'
 
@@ -24,5 +25,5 @@ export const saySame = (lines: RepairOrderLine[], others: RepairOrderLine[]) =>
   codesIn(lines) === codesIn(others) &&
   lines.every(line => {
     const other = others.find(each => isSame(each, line))
-    return measured.every(name => (line[name] ?? '') === (other?.[name] ?? ''))
+    return measured.every(name => hasFields(other?.[name], line[name]))
   })

@@ -3,6 +3,7 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { fillIn } from '@/common/forms/draft'
 import type { Action } from '@/common/records/action'
+import { unlessRefused } from '@/common/requests/quietly'
 import { buyingShopId } from '@/common/trade/purchase'
 import { useRecord } from '@/common/records/record'
 import {
@@ -18,12 +19,20 @@ import { ownDealerId } from '@/sfa/cart/buyer'
 import { salesText } from '@/sfa/customers/texts'
 import type { Application } from './fields'
 
+/** The user's own dealer record. */
+async function readOwnDealer() {
+  const dealer: (DealerRecord & { areaId?: string | number }) | undefined =
+    (ownDealerId() && (await readDealer(ownDealerId()))) || undefined
+  return dealer && { ...dealer, dealerAreaId: dealer.areaId || dealer.dealerAreaId }
+}
+
 /**
  * Where the batteries come back to: one of the addresses of the user, or of the shop that a provider reports for.
  *
+ * @param edits the draft behind `entered`
  * @param forShop the addresses are those of `entered.shop`
  */
-export function useReturnAddress(entered: Application, forShop: boolean, action: Action) {
+export function useReturnAddress(entered: Application, edits: Partial<Application>, forShop: boolean, action: Action) {
   const page = usePage()
   const addresses = shallowRef<DeliveryAddress[]>([])
   const choosing = ref(false)
@@ -34,11 +43,9 @@ export function useReturnAddress(entered: Application, forShop: boolean, action:
   }
 
   async function takeRegistered() {
-    const dealer: (DealerRecord & { areaId?: string | number }) | undefined =
-      (ownDealerId() && (await readDealer(ownDealerId()))) || undefined
+    const dealer = await readOwnDealer()
     // The user may have picked one in the meantime.
-    if (dealer && !entered.address)
-      fillIn(entered, () => take({ ...dealer, dealerAreaId: dealer.areaId || dealer.dealerAreaId }))
+    if (dealer && !entered.address) fillIn(edits, () => take(dealer))
     return dealer
   }
   useRecord(takeRegistered, { lazy: forShop || Boolean(entered.orderNo || entered.address) })
@@ -89,6 +96,8 @@ export function useReturnAddress(entered: Application, forShop: boolean, action:
       ),
     ),
     choose,
+    /** That of the address. One without an area, such as a shop's own, counts to the user's. */
+    readAreaId: async () => entered.areaId || salesText((await unlessRefused(readOwnDealer()))?.dealerAreaId),
     takeShopAddress: () => take(shopAddress()),
     pick(address: DeliveryAddress) {
       take(address)

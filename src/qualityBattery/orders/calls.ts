@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { digest } from '@/common/records/recordChange'
+import { changedRecord, digest, type ChangedRecord } from '@/common/records/recordChange'
 import { callSales, type Fields } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
 import { isKnown } from '@/common/values/figures'
@@ -64,6 +64,7 @@ const contentOf = ({ goodsList }: RepairOrder) => ({
 /**
  * Takes an order on.
  *
+ * @param entered what the user has entered for it, as far as `isDone` does not compare it
  * @param fieldsOf what is sent, from the order as just read: nothing of a colleague's is put back
  * @param isDone whether the order shows this very step
  * @param seen what the user decided on, beside the order's state
@@ -71,6 +72,7 @@ const contentOf = ({ goodsList }: RepairOrder) => ({
 function step(
   order: RepairOrder,
   path: string,
+  entered: ChangedRecord['entered'],
   fieldsOf: (now: RepairOrder) => Fields,
   isDone: (now: RepairOrder) => boolean,
   seen?: Partial<ReturnType<typeof contentOf>>,
@@ -78,8 +80,9 @@ function step(
   const { orderNo, orderStatus } = order
   let latest = order
   return {
-    record: {
+    record: changedRecord({
       name: `repair order ${orderNo}`,
+      entered,
       async read() {
         const now = await readRepairOrder(orderNo)
         latest = now ?? latest
@@ -87,7 +90,7 @@ function step(
       },
       shown: { orderStatus, ...seen },
       isDone: () => isDone(latest),
-    },
+    }),
     send: () => callRepairs(`repairOrder/${path}`, { orderNo, ...fieldsOf(latest) }),
   }
 }
@@ -96,13 +99,15 @@ export const withdrawOrder = (order: RepairOrder) =>
   step(
     order,
     'withDrawOrder',
+    'nothing',
     () => ({ userId: neededUserId(), userName: sessionUser()?.recordName }),
     now => isIn(now, 'draft'),
   )
 
 export const deleteOrder = ({ orderNo, orderStatus }: RepairOrder): Change => ({
-  record: {
+  record: changedRecord({
     name: `repair order ${orderNo}`,
+    entered: 'nothing',
     async read() {
       const { rows, total } = await readOrders('myOrder', { orderNo, orderStatus: '' }, 1, 10)
       const order = rows.find(row => sameCode(row.orderNo, orderNo))
@@ -111,8 +116,8 @@ export const deleteOrder = ({ orderNo, orderStatus }: RepairOrder): Change => ({
       return { orderStatus: order ? order.orderStatus : 'deleted' }
     },
     shown: { orderStatus },
-    isDone: (now: Pick<RepairOrder, 'orderStatus'>) => now.orderStatus === 'deleted',
-  },
+    isDone: now => now.orderStatus === 'deleted',
+  }),
   send: () =>
     callRepairs('repairOrder/deleteOrderInfo', {
       orderNo,
@@ -131,6 +136,7 @@ export const saveTest = (order: RepairOrder, { lines }: Unsent) =>
   step(
     order,
     'editOrderGoods',
+    'nothing',
     now => testFields(testedLines(now, lines)),
     now => holds(now, lines),
     { batteries: contentOf(order).batteries },
@@ -140,6 +146,7 @@ export const submitTest = (order: RepairOrder, { lines }: Unsent) =>
   step(
     order,
     'checkOrderGoods',
+    'nothing',
     now => testFields(testedLines(now, lines)),
     now => isIn(now, 'toAudit', 'finished') && holds(now, lines),
     { batteries: contentOf(order).batteries },
@@ -156,6 +163,7 @@ export function auditOrder(order: RepairOrder, { lines, isRecovery }: Unsent, re
   return step(
     order,
     'auditOrderInfo',
+    { lines, isRecovery },
     now => ({
       orderAuditServerId: neededUserId(),
       orderAuditServerName: sessionUser()?.realName,
@@ -213,8 +221,10 @@ export function rateOrder(orderNo: string, { points, stars, content, photos }: R
   const isStored = ({ typeId, appraiseStar }: RepairAppraisal) =>
     rows.some(row => sameCode(row.typeId, typeId) && sameCode(row.appraiseStar, appraiseStar))
   return {
-    record: {
+    record: changedRecord({
       name: `rating of repair order ${orderNo}`,
+      // The rating shows the rest.
+      entered: { photos },
       async read() {
         const order = await readRepairOrder(orderNo)
         rows = listIn(order?.orderAppraiseList).filter(row => row.userType === userType)
@@ -222,7 +232,7 @@ export function rateOrder(orderNo: string, { points, stars, content, photos }: R
       },
       shown: { isRated: false },
       isDone: () => sent.every(isStored) && (rows[0]?.appraiseContent ?? '') === content,
-    },
+    }),
     // Only this text tells that the rating was taken.
     send: () => callRepairs('repairOrder/saveOrderAppraiseResult', fields, text => text === '保存成功'),
   }

@@ -1,3 +1,4 @@
+import { hasFields } from '@/common/records/recordChange'
 import { sameCode } from '@/common/values/codes'
 import { isKnown } from '@/common/values/figures'
 import { listIn } from '@/common/requests/reply'
@@ -84,8 +85,11 @@ export function auditProblem(order: RepairOrder, unsent: RepairOrderLine[]) {
 
 /** Whether the order has taken over these tests. */
 export function holds(order: RepairOrder, tests: RepairOrderLine[]) {
-  const plain = (line: RepairOrderLine) => JSON.stringify(storedTest(line))
+  const saySame = (line: RepairOrderLine, test: RepairOrderLine) => {
+    const stored = Object.values(storedTest(line))
+    return Object.values(storedTest(test)).every((value, at) => hasFields(stored[at], value))
+  }
   return tests.every(test =>
-    listIn(order.goodsList).some(line => sameCode(line.goodsBarCode, test.goodsBarCode) && plain(line) === plain(test)),
+    listIn(order.goodsList).some(line => sameCode(line.goodsBarCode, test.goodsBarCode) && saySame(line, test)),
   )
 }

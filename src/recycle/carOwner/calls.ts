@@ -1,6 +1,7 @@
 import { globalData } from '@/app/globalData'
 import { accountsOf } from '@/common/session/current'
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
 import { lostOrderText } from '@/common/records/lostOrder'
@@ -60,15 +61,16 @@ export const readClaim = async (id: string) =>
 export function payClaim(outOrderId: string, readOpenId: () => Promise<string>): Change {
   let wxOpenId = ''
   return {
-    record: {
+    record: changedRecord({
       name: `claim of ${outOrderId}`,
+      entered: 'nothing',
       async read() {
         const claim = outOrderId ? await readClaim(outOrderId) : undefined
         return claim && { order_status: claim.order_status }
       },
       shown: { order_status: claimStatus.open },
-      isDone: (now: ClaimState) => sameCode(now.order_status, claimStatus.paid),
-    },
+      isDone: now => sameCode(now.order_status, claimStatus.paid),
+    }),
     before: async () => void (wxOpenId = await readOpenId()),
     send: () => callOrders('payAmountCZ', { outOrderId, wxOpenId }),
   }

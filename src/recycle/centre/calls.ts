@@ -1,4 +1,5 @@
 import { showRefusal, type Change } from '@/common/records/action'
+import { changedRecord, unreadRecord } from '@/common/records/recordChange'
 import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
@@ -59,7 +60,7 @@ export function registerEnterprise(fields: () => Fields, isDraft: 1 | 2): Change
   }
   if (fields().recordId) return change
   // Its id comes with the answer, so nothing shows whether a first try has arrived: a repeat is asked for.
-  return { ...change, record: { name: 'new company', read: async () => undefined, isDone: () => false } }
+  return { ...change, record: unreadRecord('new company') }
 }
 
 /** @param fields are made as the request goes out */
@@ -91,7 +92,14 @@ export function saveDriver(form: DriverForm, driver: TransportDriver): Change {
 
   const marks = ['carDriverName', 'carDriverMobile', 'carDept', 'carNo'] as const
   const isThisOne = (row: TransportDriver) => marks.every(name => sameCode(row[name], form[name]))
-  return { record: addedRow('new driver', readDrivers, row => row.carId, isThisOne), send }
+  const record = addedRow({
+    name: 'new driver',
+    listedOn: '/recycle/pages/myCenter/ransportDriver',
+    readRows: readDrivers,
+    idOf: row => row.carId,
+    isThisOne,
+  })
+  return { record, send }
 }
 
 export const deleteDriver = (driver: TransportDriver): Change => ({
@@ -125,14 +133,15 @@ export function changeMobile(newMobile: string, mobileVerifyCode: string): Chang
   if (!sessionUser()) return change
   return {
     ...change,
-    record: {
+    record: changedRecord({
       name: `mobile of ${userId}`,
+      entered: 'nothing',
       async read() {
         const master = await readMaster(userId)
         return master && { mobile: master.userContactPhone }
       },
-      isDone: ({ mobile }: { mobile?: string }) => sameCode(mobile, newMobile),
-    },
+      isDone: ({ mobile }) => sameCode(mobile, newMobile),
+    }),
   }
 }
 

@@ -5,7 +5,7 @@ import { sameCode } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
 import { companyId, ownCompanyId, ownUserId, recyclingPlatform } from '@/common/session/recyclingAccount'
 import type { RecyclerChoice } from '../units/units'
-import { canEdit, selfFiled, type ChannelEntries } from './channels'
+import { canEdit, entriesOf, selfFiled, type ChannelEntries } from './channels'
 
 export async function readSuppliers(supplierInfo: string, sysPlatformStrList: string) {
   const fields = { supplierInfo, sysPlatformStrList, provinceRecordId: companyId() }
@@ -16,18 +16,30 @@ export async function readSuppliers(supplierInfo: string, sysPlatformStrList: st
 export const readChannels = (supplierInfo: string) =>
   readSuppliers(supplierInfo, recyclingPlatform() === 'HSWD' ? 'HSWD' : 'SCZX,JZZYD,HSWD')
 
+/** The channels that the user's company has filed. */
+const readOwnChannels = async () => (await readChannels('')).filter(canEdit)
+
+/** The entries of a stored channel as it stands now. */
+export async function readChannel(dgId: string) {
+  const channel = (await readOwnChannels()).find(row => sameCode(row.dgId, dgId))
+  return channel && entriesOf(channel)
+}
+
 interface DealerBatterySupplier extends Omit<ChannelEntries, 'areaAddress'> {
   dgDealerId: string
   dgBatteryUserId: string
   dgType: string
 }
 
+/** @param entries are read as the request goes out */
 export function saveChannel(entries: ChannelEntries): Change {
-  const { dgId, dgIsDept, dgName, dgAreaId, dgContactName, dgMobile, dgAddress } = entries
-  const typed = { dgIsDept, dgName, dgAreaId, dgContactName, dgMobile, dgAddress }
+  function typed() {
+    const { dgIsDept, dgName, dgAreaId, dgContactName, dgMobile, dgAddress } = entries
+    return { dgIsDept, dgName, dgAreaId, dgContactName, dgMobile, dgAddress }
+  }
   const supplier = (): DealerBatterySupplier => ({
-    dgId,
-    ...typed,
+    dgId: entries.dgId,
+    ...typed(),
     dgDealerId: ownCompanyId(),
     dgBatteryUserId: ownUserId(),
     dgType: selfFiled,
@@ -38,10 +50,16 @@ export function saveChannel(entries: ChannelEntries): Change {
       platform: 'HSWD',
     })
   // A correction only sets values.
-  if (dgId) return { send }
+  if (entries.dgId) return { send }
 
   const isThisOne = (row: RecyclerChoice) =>
-    Object.entries(typed).every(([name, value]) => sameCode(row[name as keyof typeof typed], value))
-  const readOwn = async () => (await readChannels('')).filter(canEdit)
-  return { record: addedRow('new channel', readOwn, row => row.dgId, isThisOne), send }
+    Object.entries(typed()).every(([name, value]) => sameCode(row[name as keyof RecyclerChoice], value))
+  const record = addedRow({
+    name: 'new channel',
+    listedOn: 'below',
+    readRows: readOwnChannels,
+    idOf: row => row.dgId,
+    isThisOne,
+  })
+  return { record, send }
 }

@@ -3,11 +3,12 @@ import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
-import { useDraft } from '@/common/forms/draft'
+import { useKept } from '@/common/forms/draft'
+import { useEdits } from '@/common/forms/edits'
 import { useLookUp } from '@/common/records/lookUp'
 import { quietly } from '@/common/requests/quietly'
 import { channelToCorrect, nameToFind } from '../units/handOvers'
-import { saveChannel } from './calls'
+import { readChannel, saveChannel } from './calls'
 import { entriesOf, unfiledChannel } from './channels'
 import type { ChannelFormRules } from './formRules'
 
@@ -17,11 +18,13 @@ export function useChannelForm(rules: ChannelFormRules) {
   const { page, query, onOpen, leave, later } = usePage<{ supplierType: string }>()
   const action = useAction()
 
-  const entered = useDraft('channel', entriesOf())
+  /** What the form began with: the channel to correct, or what it held when it gave way to the list. */
+  const stored = useKept('stored', entriesOf())
+  const { form: entered, edits } = useEdits(() => stored, ['areaAddress', 'dgAreaId'])
   onOpen(() => {
-    const toCorrect = channelToCorrect.take()
-    Object.assign(entered, toCorrect ? rules.entriesOf(toCorrect) : unfiledChannel.take())
-    if (query.supplierType === 'true') entered.dgIsDept = rules.kind()
+    const [toCorrect, unfiled] = [channelToCorrect.take(), unfiledChannel.take()]
+    Object.assign(stored, toCorrect ? rules.entriesOf(toCorrect) : unfiled)
+    if (query.supplierType === 'true') edits.dgIsDept = rules.kind()
   })
 
   let isAsking = false
@@ -62,14 +65,13 @@ export function useChannelForm(rules: ChannelFormRules) {
         // This very tap may have left the name field: its question comes first.
         await namesakes.settled()
         if (isAsking) return false
+        // What a colleague has corrected meanwhile stays.
+        if (stored.dgId) Object.assign(stored, await readChannel(stored.dgId))
         isPauseOver.value = false
         later(savePause, () => (isPauseOver.value = true))
       },
-      // The list shows whether an earlier try has filed it.
-      changed() {
-        unfiledChannel.set({ ...entered })
-        leave()
-      },
+      // The list shows what an earlier try has filed; the form opens with the entries again.
+      changed: () => unfiledChannel.set({ ...entered }),
       then() {
         showToast('保存成功')
         leave(2000)

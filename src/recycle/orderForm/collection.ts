@@ -75,10 +75,11 @@ export function useCollection() {
   }
 
   function changeSeller(party: RecyclerChoice | undefined) {
-    const { outRemark, isKR, purchOrderId } = entered
+    const { outRemark, isKR } = entered
     if (!sameCode(party?.record_id, sellerId())) return startAnew({ party, outRemark, isKR })
-    // The same seller with fresh prices: its proofs and purchases still hold.
-    form.reset({ party, outRemark, isKR, purchOrderId })
+    // The same seller with fresh prices: all that was entered still holds.
+    entered.party = party
+    form.reprice()
     void repayment.debt.reload()
   }
 

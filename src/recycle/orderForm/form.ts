@@ -107,6 +107,8 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
     },
     enter: (id: number, entry: LineEntry) => change(id, line => workedOut({ ...line, ...entry }, prices.value)),
     setType,
+    /** Works all lines out at the present prices. */
+    reprice: () => void (entered.list = entered.list.map(line => workedOut(line, prices.value))),
     setPrice(id: number, price: PriceRuleRow & { gpRuleName: string }) {
       entered.typedPrices = [...entered.typedPrices.filter(row => row.gpRuleName !== price.gpRuleName), price]
       setType(id, price.gpRuleName)
@@ -115,7 +117,7 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
     reset(kept: Partial<typeof entered> = {}) {
       Object.assign(entered, noEntries(), kept)
       // Purchases that are still under way belong to the former seller.
-      if (kept.purchOrderId === undefined) tradeIn.form = newForm()
+      tradeIn.form = newForm()
       failed.value = undefined
     },
 

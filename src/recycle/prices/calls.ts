@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests, type Fields } from '@/common/requests/backend'
 import { daysAgo } from '@/common/values/dates'
 import { readPriceList } from '@/common/trade/priceList'
@@ -64,11 +65,13 @@ export function publishPrices(
   const owner = () => (sysPlatform ? { recordId: ownCompanyId(), sysPlatform } : { recordId: 0 })
   return {
     ...savePrices(owner, kind, () => rows),
-    record: {
-      name: `published prices ${kind}`,
+    record: changedRecord({
+      // Each day has a list of its own, often with the prices of the day before.
+      name: `prices ${kind} published on ${daysAgo(0)}`,
+      entered: 'nothing',
       read: async () => ({ prices: digestOf(await read()) }),
       shown: { prices: digestOf(shown) },
-      isDone: ({ prices }: { prices: string }) => prices === digestOf(rows),
-    },
+      isDone: ({ prices }) => prices === digestOf(rows),
+    }),
   }
 }

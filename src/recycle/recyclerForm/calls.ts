@@ -1,3 +1,4 @@
+import type { PageAddress } from '@/app/registry'
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode, splitCodes } from '@/common/values/codes'
@@ -5,6 +6,7 @@ import { pageOf, rowsOf } from '@/common/requests/reply'
 import { actingUserId } from '@/common/session/roles'
 import { ownUserId, recyclingUserId } from '@/common/session/recyclingAccount'
 import { addedRow } from '@/common/records/addedRow'
+import { wholeList } from '@/common/records/wholeList'
 import type { GoodsType } from '../intake/records'
 import { joinBank } from '../recyclerOrders/bankText'
 import type { RecyclerOrder } from '../recyclerOrders/records'
@@ -21,11 +23,7 @@ const askTerminals = (fields: Fields) =>
 export const readTerminals = async (dgNameInfo: string, page: number, limit: number, forOrder = false) =>
   pageOf(await askTerminals({ dgNameInfo, page, limit, ...(forOrder && { operationType: 'order' }) }))
 
-/** All of them; nothing unless the list is known to be whole. */
-async function readAllTerminals() {
-  const { rows, total } = await readTerminals('', 1, 999)
-  return sameCode(total, rows.length) ? rows : undefined
-}
+const readAllTerminals = () => wholeList((page, limit) => readTerminals('', page, limit))
 
 /** The record as it stands now; nothing when the reply holds none. */
 export const readTerminal = async (terminal: RecycleTerminal, more?: Fields) =>
@@ -37,8 +35,9 @@ export const readTappedTerminal = (row: RecycleTerminal) => readTerminal(row, { 
  * Without a `dgId` it adds one.
  *
  * @param form is read as the request goes out
+ * @param listedOn the list from which it is added
  */
-export function saveTerminal(terminal: RecycleTerminal, form: TerminalEntries): Change {
+export function saveTerminal(terminal: RecycleTerminal, form: TerminalEntries, listedOn: PageAddress): Change {
   const supplier = () => ({
     dgId: terminal.dgId ?? '',
     supplierType: sourceOf(terminal),
@@ -66,7 +65,14 @@ export function saveTerminal(terminal: RecycleTerminal, form: TerminalEntries): 
 
   const marks = ['dgName', 'dgContactName', 'dgMobile', 'dgAddress', 'dgBankNo', 'dgBankName'] as const
   const isThisOne = (row: RecycleTerminal) => marks.every(name => sameCode(row[name], supplier()[name]))
-  return { record: addedRow('new terminal', readAllTerminals, row => `${sourceOf(row)} ${row.dgId}`, isThisOne), send }
+  const record = addedRow({
+    name: 'new terminal',
+    listedOn,
+    readRows: readAllTerminals,
+    idOf: row => `${sourceOf(row)} ${row.dgId}`,
+    isThisOne,
+  })
+  return { record, send }
 }
 
 export async function readBanks() {

@@ -10,7 +10,7 @@ import { choosePlace } from '@/platform/places'
 import { useEdits } from '@/common/forms/edits'
 import { readTerminal, saveTerminal } from './calls'
 import { foundBranch, openedTerminal } from './handOvers'
-import { pages, terminalChange } from './routes'
+import { pages, terminalChange, terminalList } from './routes'
 import { terminalPause } from './sendPause'
 import { entriesOf, isChosen, isOwn, isSameTerminal, terminalChecks } from './terminals'
 
@@ -19,6 +19,8 @@ export function useTerminalEditor() {
     userId: string
     supplierType: string
     toDetail: string
+    /** A new one is for an order in the making. */
+    fromList: string
   }>()
   const action = useAction()
 
@@ -74,14 +76,13 @@ export function useTerminalEditor() {
   async function save() {
     if (!passes(terminalChecks(form, isLocked))) return
     await action.run({
-      ...saveTerminal(terminal, form),
+      ...saveTerminal(terminal, form, query.fromList ? terminalChange : terminalList),
       async before() {
         // What was not edited goes out as it stands now, or a former account would be paid.
         if (!isNew && !(await record.read())) return false
         await terminalPause.begin()
       },
       overlay: '保存中',
-      changed: () => openPage(terminalChange),
       leaves: true,
       then() {
         showToast('保存成功')

@@ -1,6 +1,7 @@
 import { settings } from '@/app/settings'
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests, type Fields } from '@/common/requests/backend'
 import { anyDataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
 import { exact } from '@/common/values/numbers'
@@ -54,15 +55,17 @@ export const longestReason = 255
 export type ShownOrder = Pick<RecyclerOrder, 'brOrderId' | 'brStatus'>
 
 const step = (type: RecyclerOrderAction, shown: ShownOrder, reason: string, fields: () => Fields): Change => ({
-  record: {
+  record: changedRecord({
     name: `recycler order ${shown.brOrderId}`,
+    // The code by text message is another one each time.
+    entered: { reason },
     async read() {
       const found = await readOrder(shown.brOrderId)
       return found && { brStatus: found.order.brStatus }
     },
     shown: { brStatus: shown.brStatus },
-    isDone: (now: Pick<RecyclerOrder, 'brStatus'>) => isIn(now, ...reached[type]),
-  },
+    isDone: now => isIn(now, ...reached[type]),
+  }),
   send: () =>
     ordersService('updateSaleDealerBatteryRecyclerOrderInfo', {
       type,

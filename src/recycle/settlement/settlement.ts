@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
+import { withQuery } from '@/app/registry'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes, showProblem } from '@/common/forms/checks'
@@ -23,7 +24,7 @@ export const orderToSettle = defineHandOver<{ order?: OutOrderHeader; goodsList?
 
 /** A receipt with a quantity for each line and an amount that the buyer names itself. */
 export function useSettlement() {
-  const { onShow, restartAt } = usePage()
+  const { onShow, leaveTo, restartAt } = usePage()
   const action = useAction()
 
   const { order, goodsList } = orderToSettle.get() ?? {}
@@ -79,6 +80,8 @@ export function useSettlement() {
       ask: { title: '提示', text: `结算金额${yuan(amount)}\n确认入库并结算吗` },
       overlay: '提交中',
       leaves: true,
+      // It is received already, or void: the detail shows which.
+      changed: () => leaveTo(withQuery('/recycle/pages/batterySale/saleOrderDetail', { scan: 1, outId })),
       then(data) {
         receiptResult.set(result(data))
         orderToSettle.clear()

@@ -1,3 +1,4 @@
+import { changedRecord } from '@/common/records/recordChange'
 import { settings } from '@/app/settings'
 import type { Change } from '@/common/records/action'
 import { requests, type Fields } from '@/common/requests/backend'
@@ -71,7 +72,11 @@ const progressOf = (toId: string, from: TransferState) => ({
 export function moveTransfer(toId: string, action: TransferOrderAction): Change {
   const { type, from, reached } = moves[action]
   return {
-    record: { ...progressOf(toId, from), isDone: (now: Progress) => isTransferIn(now, ...reached) },
+    record: changedRecord({
+      ...progressOf(toId, from),
+      entered: 'nothing',
+      isDone: now => isTransferIn(now, ...reached),
+    }),
     send: () => callTransfers('updateOrderStatus', { toId, type, operationId: ownActorId() }),
   }
 }
@@ -89,18 +94,18 @@ export interface StorageFigures {
  * @param goodsIds the scanned batteries; without them the whole order is stored
  */
 export function storeTransfer(toId: string, figures: StorageFigures, goodsIds?: string[]): Change {
-  const { toTotalCarWeight, toTotalActualWeight, toTotalActualPrice } = figures
+  const { toTotalActualWeight, toTotalActualPrice } = figures
   const goods = goodsIds ? { type: '2', goodsArray: goodsIds.join(',') } : { type: '1' }
   return {
-    record: {
+    record: changedRecord({
       ...progressOf(toId, 'toStore'),
-      unseen: [toTotalCarWeight, goods],
+      entered: { ...figures, ...goods },
       // A colleague may have settled it with other figures.
-      isDone: (now: Progress) =>
+      isDone: now =>
         isTransferIn(now, 'done') &&
         exact(now.toTotalActualWeight).eq(exact(toTotalActualWeight)) &&
         exact(now.toTotalActualPrice).eq(exact(toTotalActualPrice)),
-    },
+    }),
     send: () => callTransfers('affirmTransferOrder', { toId, ...figures, ...goods }),
   }
 }

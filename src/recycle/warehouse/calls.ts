@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { byPallet, type GoodsRecord, type GoodsTotalRow } from './goods'
@@ -43,15 +44,17 @@ const setContent = (goodsTpNo: string, ids: string[]) =>
   requests.recycling('/goodsAppController/updateGoodsTpNo', { goodsTpNo, goodsIdStrList: ids.join(',') })
 
 /** A pallet's content, which has become what was asked when it holds all of `ids` and none of the others. */
-const contentOf = (goodsTpNo: string, ids: string[], isOther: (id: string) => boolean) => ({
-  name: `content of pallet ${goodsTpNo}`,
-  // The backend may give the same batteries in another order.
-  read: async () => (await readContent(goodsTpNo)).sort(),
-  isDone: (now: string[]) => ids.every(id => now.includes(id)) && !now.some(isOther),
-})
+const contentOf = (goodsTpNo: string, entered: 'nothing' | object, ids: string[], isOther: (id: string) => boolean) =>
+  changedRecord({
+    name: `content of pallet ${goodsTpNo}`,
+    entered,
+    // The backend may give the same batteries in another order.
+    read: async () => (await readContent(goodsTpNo)).sort(),
+    isDone: now => ids.every(id => now.includes(id)) && !now.some(isOther),
+  })
 
 export const createPallet = (goodsTpNo: string, ids: string[]): Change => ({
-  record: contentOf(goodsTpNo, ids, id => !ids.includes(id)),
+  record: contentOf(goodsTpNo, 'nothing', ids, id => !ids.includes(id)),
   send: () => setContent(goodsTpNo, ids),
 })
 
@@ -63,7 +66,7 @@ export interface PalletEdit {
 
 /** It starts from the content as just read: the rows on a screen can be filtered or out of date. */
 export const editPallet = (goodsTpNo: string, { picked = [], scanned = [], removed = [] }: PalletEdit): Change => ({
-  record: contentOf(goodsTpNo, [...picked, ...scanned], id => removed.includes(id)),
+  record: contentOf(goodsTpNo, { picked, scanned, removed }, [...picked, ...scanned], id => removed.includes(id)),
   async send(now?: string[]) {
     const own = now ?? (await readContent(goodsTpNo))
     const ids = [...own, ...picked.filter(id => !own.includes(id)), ...scanned].filter(id => !removed.includes(id))

@@ -89,7 +89,8 @@ export function saveAddress(fields: () => AddressFields): Change {
   if (deliverId) return { send }
   const isThisOne = (row: DeliveryAddress) => contactFields.every(name => sameCode(row[name], fields()[name]))
   const readRows = async () => (dealerId ? readAddresses(dealerId) : undefined)
-  return { record: addedRow(`new address of ${dealerId}`, readRows, row => row.deliverId, isThisOne), send }
+  const name = `new address of ${dealerId}`
+  return { record: addedRow({ name, listedOn: 'below', readRows, idOf: row => row.deliverId, isThisOne }), send }
 }
 
 export const deleteAddress = ({ deliverId, dealerId }: DeliveryAddress, userId: Code): Change => ({

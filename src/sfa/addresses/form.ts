@@ -109,8 +109,6 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
       addressesMayHaveChanged.set(true)
       await before?.()
     },
-    // The list below shows what has become of the addresses.
-    changed: () => leave(),
     then() {
       showToast(text)
       leave(2000)
@@ -153,6 +151,8 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
       ask: '是否删除此收货地址',
       overlay: '删除中',
       ...ending('删除成功'),
+      // The list below shows what has become of it.
+      changed: () => leave(),
     })
 
   return { form, areaText, takeArea, takePlace, save, remove, running: action.running }

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { anyDataOf, dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
@@ -62,16 +63,17 @@ interface OrderState {
 
 /**
  * Applies for after-sales of an order. `result` gives the new after-sales order: the reply's data, or after a lost answer
- * what the user's own list shows of it. `hasApplied` tells whether an earlier application of the user's stands open.
+ * what the user's own list shows of it.
  */
 export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, list: ApplicationLine[], remark: string) {
   const open = { searchKey: orderNo, status: `${afterSaleStates.open}` }
   let rows: AfterSaleOrder[] = []
   let found: SubmittedAfterSale | undefined
-  const hasApplied = () => rows.some(mayCancel)
   const change: Change<SubmittedAfterSale> = {
-    record: {
+    record: changedRecord({
       name: `after-sales of order ${orderId}`,
+      entered: 'forms',
+      listedOn: '/sfa/pages/afterSales/afterSalesList',
       async read(): Promise<OrderState> {
         const [order, listed] = await Promise.all([
           readClaimableOrder(orderId),
@@ -84,9 +86,7 @@ export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, lis
         }
       },
       shown: { offers: offersOf(list) },
-      // The list tells how many batteries an application is for, but not which.
-      unseen: [remark, claimFields(list)],
-      isDone(_now, { applied }: OrderState) {
+      isDone(_now, { applied }) {
         found = rows.find(
           row =>
             !applied.includes(String(row.sfaAfterSaleOrderId)) &&
@@ -95,9 +95,7 @@ export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, lis
         )
         return found !== undefined
       },
-    },
-    // An open application may be the earlier try's, also where it is for other batteries than this one.
-    isUnderway: hasApplied,
+    }),
     send: () =>
       requests.sfa<SubmittedAfterSale>('/order/addAfterSale', {
         orderId,
@@ -108,7 +106,7 @@ export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, lis
       }),
     maybeDone: '网络异常，申请可能已提交，请先到售后列表查看',
   }
-  return { change, result: (data?: SubmittedAfterSale) => data ?? found, hasApplied }
+  return { change, result: (data?: SubmittedAfterSale) => data ?? found }
 }
 
 /** The dealer id of somebody who is no party to the order. */
@@ -121,19 +119,18 @@ export async function readAfterSale(sfaAfterSaleOrderId: string, { readOnly = fa
   return data?.orderInfo ? { orderInfo: data.orderInfo, goodsList: listIn(data.goodsList) } : undefined
 }
 
-type AuditState = Pick<AfterSaleOrder, 'status' | 'refuseReason'>
-
 /** A step from the open audit into a final state; a rejection with its reason. */
 const step = (path: string, id: string, state: AfterSaleState, fields: object, refuseReason?: string): Change => ({
-  record: {
+  record: changedRecord({
     name: `after-sales order ${id}`,
+    entered: { refuseReason },
     async read() {
       const order = (await readAfterSale(id))?.orderInfo
       return order && { status: order.status, refuseReason: order.refuseReason }
     },
     shown: { status: afterSaleStates.open },
-    isDone: (now: AuditState) => isIn(now, state) && (!refuseReason || now.refuseReason === refuseReason),
-  },
+    isDone: now => isIn(now, state) && (!refuseReason || now.refuseReason === refuseReason),
+  }),
   send: () =>
     requests.sfa(path, {
       sfaAfterSaleOrderId: id,

@@ -1,7 +1,7 @@
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
-import { dataOf } from '@/common/requests/reply'
+import { anyDataOf, dataOf } from '@/common/requests/reply'
 
 type Code = string | number
 
@@ -32,10 +32,10 @@ export interface CartWrite extends CartGoods {
   goodsCount: Code
 }
 
-/** Nothing when the reply holds no list. The coupon purchase has a query of its own. */
+/** A list counts under any code; nothing when the reply holds none. The coupon purchase has a query of its own. */
 export async function readCart(actId: Code, userId: string) {
   const path = sameCode(actId, 6) ? 'actOrder/queryYdSecActCartList' : 'actOrder/querySfaGoodsCartList'
-  const lines = dataOf(await requests.sfa<CartLine[]>(path, { actId, userId: needed(userId) }))
+  const lines = anyDataOf(await requests.sfa<CartLine[]>(path, { actId, userId: needed(userId) }))
   return Array.isArray(lines) ? lines : undefined
 }
 

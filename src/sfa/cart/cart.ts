@@ -1,6 +1,7 @@
 import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { showDialog, showLoading, showToast } from '@/app/ui'
 import { useAction, type Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
 import type { LoadOptions } from '@/common/records/loading'
@@ -125,15 +126,18 @@ export function useCart(options: CartOptions) {
       return writeCart(fields).finally(() => writes++)
     }
     const change: Change = {
-      record: {
-        name: `cart ${userId} ${actId} ${keyOf(goods)}`,
+      record: changedRecord({
+        name: `${goodsType} cart ${userId} ${actId} ${keyOf(goods)}`,
+        // The cart itself tells whether it is as it is wanted.
+        entered: 'nothing',
         async read() {
           if (known !== writes) await record.read()
-          return { count: count() }
+          // A step begins at the count on the screen; a typed one goes over any other.
+          return goodsType === 'upd' ? { count: count() } : { isWanted: isWanted() }
         },
-        shown: { count: count() },
+        shown: goodsType === 'upd' ? { count: count() } : {},
         isDone: isWanted,
-      },
+      }),
       send,
       maybeDone: networkText,
     }

@@ -1,4 +1,6 @@
+import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { isSet } from '@/common/values/codes'
 import { quietly } from '@/common/requests/quietly'
@@ -108,12 +110,14 @@ const readMissingAgreement = async (userId: string) => (await chooseUser(userId)
 export function signAgreement(yearSignCount: number, pUserId: string): Change {
   const { userId = '' } = sessionUser() ?? {}
   return {
-    record: {
+    record: changedRecord({
       name: `certified shop agreement of ${userId}`,
+      entered: { yearSignCount },
       read: async () => ({ isMissing: isSet(await readMissingAgreement(userId)) }),
-      unseen: yearSignCount,
-      isDone: (now: { isMissing: boolean }) => !now.isMissing,
-    },
+      // As the notice on the home has it.
+      shown: { isMissing: isSet(globalData.loginReply?.lbxq) },
+      isDone: now => !now.isMissing,
+    }),
     send: () =>
       requests.recycling('appUserService/saveVlmUserWarrantyAuth', {
         operationUserId: neededUserId(),

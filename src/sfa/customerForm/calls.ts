@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
@@ -76,15 +77,17 @@ export async function findStored(sent: SentCustomer[]) {
 
 /** @param sent keeps what goes out, for `findStored` */
 export const addCustomer = (fields: CustomerFields, sent: SentCustomer[], namesakes?: string[]): Change => ({
-  record: {
+  record: changedRecord({
     name: 'new customer',
+    entered: 'forms',
     async read() {
       const id = await findStored(sent)
-      return id || sent.every(customer => customer.namesakes) ? { id } : undefined
+      // With the name unchecked, nobody has told that it stands already, entered by a form that was left since.
+      return id || (namesakes && sent.every(customer => customer.namesakes)) ? { id } : undefined
     },
     shown: { id: '' },
-    isDone: (now: { id: string }) => Boolean(now.id),
-  },
+    isDone: now => Boolean(now.id),
+  }),
   maybeDone: '网络异常，客户可能已保存，请稍后再次提交',
   async send() {
     const { dealerName, dealerContactMobile } = fields

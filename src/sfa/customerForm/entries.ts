@@ -41,7 +41,7 @@ export const toggled = (options: string[], ticked: string[], tapped: string) =>
 export const toggledFlows = (ticked: string[], tapped: string) =>
   toggled(recoverFlows, ticked, tapped).filter(flow => (flow === unknownFlow) === (tapped === unknownFlow))
 
-export const supplierIdsOf = ({ dealerRelas }: CustomerEntries) => dealerRelas.map(row => row.dealer_id).join(',')
+export const supplierIdsOf = (suppliers: SupplierRow[]) => suppliers.map(row => row.dealer_id).join(',')
 
 export function checksOfCustomer(form: CustomerEntries, dictionary?: BrandEntry[]): Check[] {
   const required = (value: string | string[], label: string): Check => [!value.length, `${label}不能为空`]
@@ -64,7 +64,7 @@ export function checksOfCustomer(form: CustomerEntries, dictionary?: BrandEntry[
 
 export function fieldsOfCustomer(form: CustomerEntries, dictionary?: BrandEntry[]) {
   const { brand, dealerFields, dealerAddressLatitude, dealerAddressLongitude } = form
-  const supplierIds = supplierIdsOf(form)
+  const supplierIds = supplierIdsOf(form.dealerRelas)
   return {
     dealerType: form.dealerType,
     dealerName: form.dealerName,

@@ -3,14 +3,14 @@ import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
-import { sameCode } from '@/common/values/codes'
 import { useEdits } from '@/common/forms/edits'
 import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { useRecordFor } from '@/common/records/recordFor'
 import { readSegments } from '../customers/calls'
-import { pickedSuppliers, type SupplierRow } from '../customers/records'
+import { pickedSuppliers } from '../customers/records'
 import { addCustomer, readBrandDictionary, updateCustomer } from './calls'
 import { checksOfCustomer, fieldsOfCustomer, type CustomerEntries } from './entries'
+import { useLists } from './lists'
 import { usePlace } from './place'
 import { savingText, useRegisterChecks } from './registerChecks'
 
@@ -47,16 +47,14 @@ export function useCustomerForm(dealerId: string, { data, read }: LoadedRecord<C
 
   const register = useRegisterChecks(dealerId, form, () => data.value!.dealerName, action)
 
-  function takeSuppliers() {
-    const added = pickedSuppliers.take() ?? []
-    const isLinked = (row: SupplierRow) => form.dealerRelas.some(({ dealer_id }) => sameCode(dealer_id, row.dealer_id))
-    if (added.length) form.dealerRelas = [...form.dealerRelas, ...added.filter(row => !isLinked(row))]
-  }
+  const { suppliers, photos, ...lists } = useLists(() => data.value!)
+  const takeSuppliers = () => lists.addSuppliers(pickedSuppliers.take() ?? [])
   // The form is drawn after its page has shown.
   takeSuppliers()
   onShow(takeSuppliers)
 
-  const fields = () => fieldsOfCustomer(form, dictionary.data.value)
+  const fields = () =>
+    fieldsOfCustomer({ ...form, dealerRelas: suppliers.value, photos: photos.value }, dictionary.data.value)
   function change() {
     if (dealerId) return updateCustomer(dealerId, fields, read)
     const { storedId, sent, namesakes } = register.known
@@ -81,6 +79,9 @@ export function useCustomerForm(dealerId: string, { data, read }: LoadedRecord<C
   return {
     ...place,
     form,
+    suppliers,
+    removeSupplier: lists.removeSupplier,
+    photos,
     dictionary,
     segments,
     segmentOptions,

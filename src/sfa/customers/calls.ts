@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import type { ListPage } from '@/common/records/pagedList'
@@ -101,12 +102,12 @@ export async function readSupplierOffer({ dealerId, ...question }: SupplierQuest
 export function linkSuppliers(dealerId: string, suppliers: SupplierRow[]): Change {
   const ids = [...new Set(suppliers.map(({ dealer_id }) => String(dealer_id)))]
   return {
-    record: {
+    record: changedRecord({
       name: `suppliers of ${dealerId}`,
+      entered: { ids },
       read: async () => ({ linked: (await readSuppliers(dealerId)).map(({ dealer_id }) => String(dealer_id)).sort() }),
-      unseen: ids,
-      isDone: ({ linked }: { linked: string[] }) => ids.every(id => linked.includes(id)),
-    },
+      isDone: ({ linked }) => ids.every(id => linked.includes(id)),
+    }),
     send: () =>
       requests.sfa('sfaDealer/queryRelevanceSupplier', {
         dealerId,

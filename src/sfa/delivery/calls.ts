@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { accepted, codeOf, messageOf, payloadOf, Refusal, rowsOf, type Maybe } from '@/common/requests/reply'
@@ -91,8 +92,9 @@ export function deliverRows(shown: OrderDetail, rows: PendingRow[]) {
   const { orderStatus, free } = stateOf(shown)
   let found: DeliveryFigures = {}
   const change: Change<DeliveryFigures> = {
-    record: {
+    record: changedRecord({
       name: `delivery of order ${orderId}`,
+      entered: { codes: rows.map(({ barcode }) => barcode) },
       async read() {
         const detail = await readOrder(orderId)
         if (!detail) return undefined
@@ -102,12 +104,10 @@ export function deliverRows(shown: OrderDetail, rows: PendingRow[]) {
       },
       // An order that was taken a moment ago may have been read before it showed that.
       shown: { orderStatus: isIn(shown.order, 'toTake') ? undefined : orderStatus, free },
-      // A try with further batteries has delivered those too.
-      unseen: rows.map(({ barcode }) => barcode),
       // A battery that goes out a second time stood among the codes before: the open quantity must have fallen too.
-      isDone: (now: ReturnType<typeof stateOf>, before: ReturnType<typeof stateOf>) =>
+      isDone: (now, before) =>
         rows.every(row => hasBarcode(now.sent, row.barcode)) && now.free <= before.free - rows.length,
-    },
+    }),
     send: () =>
       requests.sfa<DeliveryFigures>('actOrder/sendOrder', {
         orderId,

@@ -1,9 +1,9 @@
 import type { Change } from '@/common/records/action'
-import { digest } from '@/common/records/recordChange'
+import { changedRecord, digest } from '@/common/records/recordChange'
 import { requests, type Fields } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { isSet, sameCode } from '@/common/values/codes'
-import { dataOf, listIn, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
+import { dataOf, listIn, pageOf, payloadOf, rowsOf, type Maybe } from '@/common/requests/reply'
 import { ownDealerId } from '../cart/buyer'
 import { actingIds, isOwnDelivery } from './acting'
 import { orderMonthWindow } from './monthWindows'
@@ -11,12 +11,19 @@ import { isIn, orderStates, type OrderDetail, type Provider, type SfaOrderRecord
 
 type OrderDetailReply = { [Part in keyof OrderDetail]?: Maybe<OrderDetail[Part]> }
 
-/** Nothing when the reply holds no order. */
+const askOrder = (orderId: string) => requests.sfa<OrderDetailReply>('order/orderInfo', { orderId })
+
+/** Nothing when the backend has no such order. */
 export async function readOrder(orderId: string): Promise<OrderDetail | undefined> {
-  const data = dataOf(await requests.sfa<OrderDetailReply>('order/orderInfo', { orderId }))
-  if (data?.order)
-    return { order: data.order, orderGoods: listIn(data.orderGoods), robDealers: listIn(data.robDealers) }
+  const reply = await askOrder(orderId)
+  const { order, orderGoods, robDealers } = payloadOf(reply) ?? {}
+  if (order) return { order, orderGoods: listIn(orderGoods), robDealers: listIn(robDealers) }
+  // An order counts under any code, which decides only without one.
+  dataOf(reply)
 }
+
+/** For its supplier, who is about to deliver it: refused where the backend says no. */
+export const readOrderToDeliver = async (orderId: string) => dataOf(await askOrder(orderId))?.order || undefined
 
 /** Whose orders: a supplier's, a buyer's, or those that a manager is in charge of. */
 export type OrderOwner = { supperId: string } | { dealerId: string } | { ywjlId: string }
@@ -65,15 +72,14 @@ interface Step {
   /** The order as the user saw it, for a step that decides on its content. */
   seen?: OrderDetail
   isDone(order: ShownOrder): boolean
-  /** What the order does not show of it. */
-  unseen?: unknown
   /** Those that this step sends beside the acting ones. */
   ownIds?(): Fields
 }
 
-const takeStep = (orderId: string, { path, fields, from, seen, isDone, unseen, ownIds }: Step): Change => ({
-  record: {
+const takeStep = (orderId: string, { path, fields, from, seen, isDone, ownIds }: Step): Change => ({
+  record: changedRecord({
     name: `sales order ${orderId}`,
+    entered: fields ?? 'nothing',
     async read(): Promise<ShownOrder | undefined> {
       const detail = await readOrder(orderId)
       if (!detail) return undefined
@@ -81,9 +87,8 @@ const takeStep = (orderId: string, { path, fields, from, seen, isDone, unseen, o
       return { orderStatus, supperId, receivePics, content: contentOf(detail) }
     },
     shown: { orderStatus: from, content: seen && contentOf(seen) },
-    unseen,
     isDone,
-  },
+  }),
   send: () => requests.sfa(path, { orderId, ...fields, ...ownIds?.(), ...actingIds() }),
 })
 
@@ -120,7 +125,6 @@ export const cancelOrder = (orderId: string, seen: OrderDetail, reason: string) 
     from: seen.order.orderStatus,
     seen,
     isDone: order => isIn(order, 'cancelled'),
-    unseen: reason,
   })
 
 /** Takes an order that is addressed to the user, or grabs one that is offered to several. */
@@ -136,16 +140,17 @@ export const takeOrder = (orderId: string, seen?: OrderDetail) =>
 
 /** Only the owner's list tells whether an order has reached the trading system. */
 export const syncOrder = ({ orderId, orderNo }: SfaOrderRecord, owner: OrderOwner): Change => ({
-  record: {
+  record: changedRecord({
     name: `sync of sales order ${orderId}`,
+    entered: 'nothing',
     async read() {
       const rows = await readOrders(owner, { orderKeyWord: orderNo ?? '', orderStatus: '' })
       const row = rows.find(each => sameCode(each.orderId, orderId))
       return row && { isSynced: isSet(row.saleOrderId) }
     },
     shown: { isSynced: false },
-    isDone: ({ isSynced }: { isSynced: boolean }) => isSynced,
-  },
+    isDone: ({ isSynced }) => isSynced,
+  }),
   send: () => requests.sfa('saleOrder/sfaOrderToSaleOrder', { orderId }, 'GET'),
 })
 

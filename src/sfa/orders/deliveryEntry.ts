@@ -4,7 +4,7 @@ import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { dial } from '@/platform/dial'
 import { isOwnDelivery } from './acting'
-import { checkOrderAllows, readOrder, takeOrder } from './calls'
+import { checkOrderAllows, readOrderToDeliver, takeOrder } from './calls'
 import { isIn, type SfaOrderRecord } from './records'
 
 /** The ways into delivery scanning. */
@@ -29,7 +29,7 @@ export function useDeliveryEntry() {
   const enterDelivery = (orderId: string, phone: string | undefined) =>
     lookUp.read({
       overlay: '加载中',
-      load: async () => (await readOrder(orderId))?.order,
+      load: () => readOrderToDeliver(orderId),
       async then(order) {
         const question = { title: '提示', cancelText: '返回' }
         if (!order) showToast('未查询到该订单')

@@ -1,3 +1,5 @@
+import { withQuery } from '@/app/registry'
+import { orderList } from '../confirm/result'
 import type { Change } from '@/common/records/action'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
@@ -24,17 +26,33 @@ export interface ScannedLine extends BatteryGoods {
 export const readBatteryGoods = async (barcode: string, sfaUserId: string | number) =>
   dataOf(await requests.sfa<BatteryGoods>('actOrder/addBarcodeGoods', { barcode, sfaUserId, supperId: ownDealerId() }))
 
-/** Makes an order that is delivered from the start. `found` gives one whose answer was lost. */
-export function submitScannedOrder(lines: ScannedLine[], { deliverId, remark }: OrderEntries) {
+/**
+ * Makes an order that is delivered from the start. `found` gives one whose answer was lost.
+ *
+ * @param tried keeps the first battery of each try: the next one may go out without it
+ */
+export function submitScannedOrder(lines: ScannedLine[], { deliverId, remark }: OrderEntries, tried: string[]) {
   const codes = lines.flatMap(({ barcodes }) => barcodes)
-  // Of all that the seller delivers meanwhile, only this order holds this battery.
-  const readDelivered = () =>
-    readOrders({ supperId: needed(ownDealerId()) }, { orderKeyWord: codes[0], orderStatus: '' })
-  const { record, found } = newOrder(`scanned order for ${buyerDealerId()}`, readDelivered, codes.length, codes)
+
+  /** Of all that the seller delivers meanwhile, only this order and its earlier tries hold these batteries. */
+  async function readDelivered() {
+    const owner = { supperId: needed(ownDealerId()) }
+    const batteries = [...new Set([codes[0], ...tried])]
+    const found = await Promise.all(batteries.map(code => readOrders(owner, { orderKeyWord: code, orderStatus: '' })))
+    return [...new Map(found.flat().map(order => [String(order.orderId), order])).values()]
+  }
+
+  const { record, found } = newOrder(
+    `scanned order for ${buyerDealerId()}`,
+    withQuery(orderList, { home: 'ps' }),
+    readDelivered,
+    codes.length,
+  )
   const change: Change<PlacedOrder> = {
     record,
-    send: () =>
-      requests.sfa<PlacedOrder>('actOrder/affirmOrder', {
+    send() {
+      tried.push(codes[0])
+      return requests.sfa<PlacedOrder>('actOrder/affirmOrder', {
         dealerId: needed(buyerDealerId()),
         addrId: deliverId,
         orderRemark: remark,
@@ -47,7 +65,8 @@ export function submitScannedOrder(lines: ScannedLine[], { deliverId, remark }: 
         orderType: '',
         type: 1,
         ...actingIds(),
-      }),
+      })
+    },
     maybeDone: '网络异常，订单可能已提交，请先到配送订单查看',
   }
   return { change, found }

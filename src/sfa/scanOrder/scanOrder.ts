@@ -5,7 +5,7 @@ import { useAction } from '@/common/records/action'
 import { batteryCodeFromScan, hasBarcode } from '@/common/trade/batteryCode'
 import { passes } from '@/common/forms/checks'
 import { isSet, sameCode } from '@/common/values/codes'
-import { useDraft } from '@/common/forms/draft'
+import { useDraft, useKept } from '@/common/forms/draft'
 import { sessionUser } from '@/common/session/current'
 import { usePurchase } from '@/common/trade/purchase'
 import { scanCodes, type Scan } from '@/platform/scanner'
@@ -20,6 +20,7 @@ export function useScanOrder() {
   const page = usePage<{ type: string }>()
   const providerName = computed(() => sessionUser()?.recordName ?? '')
   const entered = useDraft('order', { lines: [] as ScannedLine[], deliverId: '', remark: '' })
+  const tries = useKept('tries', { batteries: [] as string[] })
   const address = useAddressChoice(entered, () => ({ dealer: buyerDealerId() }))
   const scanning = useAction()
   // One at a time: no code joins the list while another is looked up, or while the order is on its way.
@@ -63,13 +64,12 @@ export function useScanOrder() {
 
   function submit() {
     if (!passes([[!entered.lines.length, '提交商品为空，请扫码添加'], address.check()])) return
-    const { change, found } = submitScannedOrder(entered.lines, entered)
+    const { change, found } = submitScannedOrder(entered.lines, entered, tries.batteries)
     return action.run({
       ...change,
       ask: '提交后表示已配送，确认提交？',
       overlay: '提交中~',
       leaves: true,
-      changed: () => page.openPage(orderList, { home: 'ps' }),
       then(answered) {
         showToast('提交成功', { mask: true })
         const order = answered ?? found()

@@ -1,5 +1,6 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { callSales, requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { dataOf, pageOf, rowsOf, type Maybe } from '@/common/requests/reply'
@@ -83,16 +84,17 @@ interface Stored {
 
 /** Takes in all of them or none: the stock tells when it got the first one. */
 export const saveStockIn = (rows: StockInRow[]): Change<StockInOutcome> => ({
-  record: {
+  record: changedRecord({
     name: `stock-in of ${rows[0].barCode}`,
+    entered: { codes: rows.map(({ barCode }) => barCode) },
+    listedOn: '/sfa/pages/batteryHolder/index',
     async read(): Promise<Stored> {
       const [{ barCode }] = rows
       const found = await readStock({ yearMonth: '', status: 0, keyName: '', goodsBarCode: barCode }, 1, 10)
       return { storedAt: found.rows.find(row => sameBarcode(row.goodsBarCode, barCode))?.lastStorageTime ?? '' }
     },
-    unseen: rows.map(({ barCode }) => barCode),
-    isDone: ({ storedAt }: Stored) => isSet(storedAt),
-  },
+    isDone: ({ storedAt }) => isSet(storedAt),
+  }),
   maybeDone: '网络异常，可能已经入库，请到新电池库核对',
   before: async () => void (await readHolder()),
   send: () =>

@@ -1,3 +1,4 @@
+import { orderList } from '../confirm/result'
 import type { Change } from '@/common/records/action'
 import { Changed } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
@@ -48,12 +49,11 @@ export function submitOrder(order: RepOrder): { change: Change<PlacedOrder>; fou
   // An edit only sets values: one whose answer is late holds no later one back.
   if (orderId) return { change: { before: () => checkIsOpen(orderId), send } }
 
-  const unseen = [goodsArray, visitId, orderType]
   const { record, found } = newOrder(
     `new order for ${dealerId}`,
+    orderList,
     () => readTaken(dealerId),
     piecesIn(order.goods),
-    unseen,
   )
   return { change: { record, send }, found }
 }

@@ -1,13 +1,12 @@
 import { usePage } from '@/app/page'
 import { passes } from '@/common/forms/checks'
-import { orderList } from '../confirm/result'
 import { useOrderSending } from '../confirm/sending'
 import type { PlacedOrder } from '../orders/records'
 import { submitOrder } from './calls'
 import { checksOfOrder, type RepOrder } from './order'
 
 export function useSubmission(order: RepOrder) {
-  const { later, leave, openPage, replacePage } = usePage()
+  const { later, leave, replacePage } = usePage()
   let placed: PlacedOrder = {}
   const sending = useOrderSending<PlacedOrder>({
     made: made => (placed = made),
@@ -19,7 +18,8 @@ export function useSubmission(order: RepOrder) {
         else leave()
       })
     },
-    changed: () => openPage(orderList),
+    // A supplier has taken the order meanwhile: it can't be edited any more.
+    changed: () => order.mode === 'edit' && leave(2000),
   })
 
   function submit() {

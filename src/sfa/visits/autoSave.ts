@@ -1,7 +1,8 @@
 import { computed, reactive, shallowRef, watch, watchEffect, type Ref } from 'vue'
 import { usePage } from '@/app/page'
+import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { passes } from '@/common/forms/checks'
+import { problemOf } from '@/common/forms/checks'
 import { useDraft, useLastingDraft } from '@/common/forms/draft'
 import { editsOver } from '@/common/forms/edits'
 import { sameSession } from '@/common/session/current'
@@ -100,7 +101,10 @@ export function useAutoSave(
   }
 
   function figuresPass() {
-    if (passes(figureChecks(values.value))) return true
+    const problem = problemOf(figureChecks(values.value))
+    if (!problem) return true
+    // The rep is in the next field by now.
+    showToast(problem)
     const malformed = figures.find(name => isMalformed(form[name]))
     if (malformed) form[malformed] = ''
     return false

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { isSet } from '@/common/values/codes'
@@ -86,8 +87,9 @@ export function signIn(dealerId: string, fields: VisitFields, locating: Promise<
   let place: CurrentPlace | undefined
   let visitId = ''
   const change: Change<Stored> = {
-    record: {
+    record: changedRecord({
       name: `visit to ${dealerId}`,
+      entered: 'nothing',
       async read() {
         const open = (await readCustomer(dealerId))?.visitId
         visitId = isSet(open) ? salesText(open) : ''
@@ -95,7 +97,7 @@ export function signIn(dealerId: string, fields: VisitFields, locating: Promise<
       },
       shown: { visitId: '' },
       isDone: () => isSet(visitId),
-    },
+    }),
     before: async () => Boolean((place = await locating)),
     send: () =>
       store(
@@ -122,35 +124,29 @@ export async function isInDistance(dealerId: string, { latitude, longitude }: Cu
   return String(dataOf(await requests.sfa<boolean>('/visit/isInDistance', fields))) === 'true'
 }
 
-/** What of a visit shows whether a sign-out has stored its form. */
+/** Whether a visit is finished. */
 export async function readOutcome(visitId: string) {
   const visit = await readVisit(visitId)
-  return (
-    visit && {
-      isFinished: isFinished(visit),
-      stored: [visit.visit_remark, visit.shop_sales, visit.company_sales].map(value => salesText(value).trim()),
-    }
-  )
+  return visit && { isFinished: isFinished(visit) }
 }
 
 type Outcome = Awaited<ReturnType<typeof readOutcome>>
 
 /** @param outcome as it was read together with the place: on a slow network each further answer keeps the rep waiting */
 export function signOut(ids: VisitIds, fields: VisitFields, place: CurrentPlace, outcome: Outcome): Change {
-  const { visitRemark, shopSales, companySales } = fields
-  const sent = [visitRemark, shopSales, companySales].map(value => value.trim())
   let known = outcome
   return {
-    record: {
+    record: changedRecord({
       name: `visit ${ids.visitId}`,
+      entered: fields,
       async read() {
         const now = known ?? (await readOutcome(ids.visitId))
         known = undefined
         return now
       },
       shown: { isFinished: false },
-      isDone: (now: NonNullable<Outcome>) => now.isFinished && now.stored.join('\n') === sent.join('\n'),
-    },
+      isDone: now => now.isFinished,
+    }),
     send: () =>
       store(ids, {
         visitSignOutStatus: '1',

@@ -1,7 +1,6 @@
 import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
-import { Changed } from '@/common/records/recordChange'
 import { passes } from '@/common/forms/checks'
 import { locate } from '@/common/forms/place'
 import { unlessRefused } from '@/common/requests/quietly'
@@ -84,7 +83,6 @@ export function useVisit(loaded: LoadedVisit, { data: dictionary }: LoadedRecord
         showToast('离店签退成功')
         void record.reload()
       },
-      refused: refusal => showToast(refusal instanceof Changed ? '该拜访已签退，之后的修改未保存' : refusal.message),
     })
   }
 

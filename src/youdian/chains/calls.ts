@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { unreadRecord } from '@/common/records/recordChange'
+import { changedRecord, unreadRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { pageOf, rowsOf } from '@/common/requests/reply'
@@ -81,12 +81,13 @@ async function readVerdict(id: Code): Promise<Verdict | undefined> {
 
 /** @param remark why it is refused */
 export const decideOnApplication = (id: Code, status: 2 | -1, remark?: string): Change => ({
-  record: {
+  record: changedRecord({
     name: `chain store application ${id}`,
+    entered: 'nothing',
     read: () => readVerdict(id),
     shown: { status: 1 },
-    isDone: (now: Verdict) => now.status === status && (status === 2 || now.remark === remark),
-  },
+    isDone: now => now.status === status && (status === 2 || now.remark === remark),
+  }),
   send: () =>
     requests.recycling('ydUserService/auditLsZds', { id, status, ...(remark !== undefined && { remark }) }, patient),
 })

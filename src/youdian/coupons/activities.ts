@@ -74,7 +74,6 @@ type FigureField = (typeof batteryClasses)[number]['price' | 'count']
 
 /** The days as "YYYY-MM-DD", the amounts and limits as they were typed. */
 export type ActivityForm = Record<'start' | 'end' | FigureField, string>
-export type ActivityDays = Pick<ActivityForm, 'start' | 'end'>
 
 /** A stored 0 has to be typed again. */
 const typed = (value: Amount) => (exact(value).eq(0) ? '' : String(value))
@@ -106,10 +105,10 @@ export function activityChecks(form: ActivityForm, available: Amount, isNew: boo
   ]
 }
 
-export const hasDays = ({ start_time, end_time }: ProgrammeCouponActivity, { start, end }: ActivityDays) =>
-  dayOf(start_time) === start && dayOf(end_time) === end
-
-export const hasFigures = (activity: ProgrammeCouponActivity, form: ActivityForm) =>
+/** Whether an activity is the one that was entered. */
+export const isActivity = (activity: ProgrammeCouponActivity, form: ActivityForm) =>
+  dayOf(activity.start_time) === form.start &&
+  dayOf(activity.end_time) === form.end &&
   batteryClasses
     .flatMap(({ price, count }) => [price, count])
     .every(field => exact(activity[field]).eq(exact(form[field])))

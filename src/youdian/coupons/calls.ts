@@ -1,12 +1,10 @@
 import type { Change } from '@/common/records/action'
+import { addedRow } from '@/common/records/addedRow'
 import { patient, requests } from '@/common/requests/backend'
 import { dataOf, listIn, rowsOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
-import { newRecord, type Left } from '../newRecord'
 import {
-  hasDays,
-  hasFigures,
-  type ActivityDays,
+  isActivity,
   type ActivityForm,
   type CouponSummary,
   type IssuedProgrammeCoupon,
@@ -47,17 +45,17 @@ function save({ start, end, ...figures }: ActivityForm, id?: Id) {
   )
 }
 
-export type LeftActivity = Left<ActivityDays>
-
-export function addActivity(form: ActivityForm, left: LeftActivity): Change {
-  const { start, end } = form
-  const readRows = async (days: ActivityDays) =>
-    (await readSummary()).activities.filter(activity => hasDays(activity, days))
-  return {
-    record: newRecord('coupon activity', { start, end }, left, readRows, activity => hasFigures(activity, form)),
-    send: () => save(form),
-  }
-}
+export const addActivity = (form: ActivityForm): Change => ({
+  record: addedRow({
+    name: 'new coupon activity',
+    listedOn: '/partner/pages/youdian/ydTicket/index',
+    entered: form,
+    readRows: async () => (await readSummary()).activities,
+    idOf: activity => activity.id,
+    isThisOne: activity => isActivity(activity, form),
+  }),
+  send: () => save(form),
+})
 
 /** Only sets values. The form is read as it goes out. */
 export const changeActivity = (id: Id, form: ActivityForm): Change => ({ send: () => save(form, id) })

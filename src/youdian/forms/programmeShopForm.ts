@@ -3,7 +3,6 @@ import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { passes, type Check } from '@/common/forms/checks'
-import { useKept } from '@/common/forms/draft'
 import { useEdits } from '@/common/forms/edits'
 import { useAction } from '@/common/records/action'
 import { entriesIn, sameCode } from '@/common/values/codes'
@@ -20,7 +19,6 @@ import {
   readProgrammeShop,
   rootOf,
   saveProgrammeShop,
-  type LeftFiling,
 } from '../programme/calls'
 import { lastReason } from '../lists/auditSteps'
 import { shopTypes, type Generation, type ProgrammeShop } from '../programme/records'
@@ -33,14 +31,10 @@ export function useProgrammeShopForm(form: FormName, generation: Generation) {
   const { query, openPage, leave, leavePast } = usePage<{ id: string; ydSecStatus: string }>()
   /** The shop itself is asked, by the notice on its home. */
   const byShop = generation === 2 && Boolean(query.ydSecStatus)
-  /** What the first saves of a new filing have left without an answer. */
-  const left = useKept<LeftFiling>('left', { keys: [] })
-  const storedId = () => query.id ?? left.id
 
   function read(): Promise<Partial<ProgrammeShop> | undefined> | Partial<ProgrammeShop> | undefined {
     if (byShop) return readOwnProgrammeShop(form === 'filing' ? 12 : 16)
-    const id = storedId()
-    return id ? readProgrammeShop(generation, id) : form === 'filing' ? {} : undefined
+    return query.id ? readProgrammeShop(generation, query.id) : form === 'filing' ? {} : undefined
   }
   async function load() {
     const isSameSession = sameSession()
@@ -124,11 +118,11 @@ export function useProgrammeShopForm(form: FormName, generation: Generation) {
         ...(isDraft ? { ydStatus, ydStatusNote } : submitted(form, generation)),
       }
     }
-    const id = storedId()
+    const { id } = query
     return action.run({
       ...(id
         ? saveProgrammeShop(generation, { yd_status: 1, ...shop.value, id }, fieldsOver)
-        : fileProgrammeShop(generation, fieldsOver({}), left)),
+        : fileProgrammeShop(generation, fieldsOver({}))),
       overlay: '提交中',
       leaves: true,
       then() {

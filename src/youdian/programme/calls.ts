@@ -1,12 +1,13 @@
 import type { Change } from '@/common/records/action'
-import { digest } from '@/common/records/recordChange'
+import { addedRow } from '@/common/records/addedRow'
+import { changedRecord, digest } from '@/common/records/recordChange'
+import { wholeList } from '@/common/records/wholeList'
 import { patient, requests, type Fields } from '@/common/requests/backend'
 import { quietly } from '@/common/requests/quietly'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf, rowsOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser, updateLoginReply } from '@/common/session/current'
 import { entriesOf } from '../forms/entries'
-import { newRecord, type Left } from '../newRecord'
 import {
   holds,
   isState,
@@ -99,23 +100,20 @@ const hasArrived = (row: ProgrammeShop, fields: ProgrammeShopFields, before?: Pr
 const send = (generation: Generation, fields: ProgrammeShopFields) =>
   requests.recycling(endpoints[generation].save, { ydAddUserId: neededUserId(), ...fields }, patient)
 
-export type LeftFiling = Left<Pick<ProgrammeShopFields, 'ydName' | 'ydVlmUserNo'>>
-
 /** Files a new shop, as a draft or submitted. */
-export function fileProgrammeShop(generation: Generation, fields: ProgrammeShopFields, left: LeftFiling): Change {
-  const { ydName, ydVlmUserNo = '' } = fields
-  async function readNamesakes(key: ProgrammeShopFields) {
-    const { rows, total } = await readProgrammeShops(generation, { keyInfo: String(key.ydName) }, 1, 100)
-    return Number(total) > rows.length ? undefined : rows.filter(row => holds(row, key))
-  }
-  return {
-    record: newRecord(`youdian ${generation}`, { ydName, ydVlmUserNo }, left, readNamesakes, row =>
-      hasArrived(row, fields),
-    ),
-    send: () => send(generation, fields),
-    maybeDone: '网络异常，请先在优店列表中查看是否已保存',
-  }
-}
+export const fileProgrammeShop = (generation: Generation, fields: ProgrammeShopFields): Change => ({
+  record: addedRow({
+    name: `new youdian ${generation}`,
+    listedOn: `${rootOf(generation)}/yd-list`,
+    // A draft that has arrived is not submitted yet.
+    entered: fields,
+    readRows: () => wholeList((page, limit) => readProgrammeShops(generation, {}, page, limit)),
+    idOf: row => row.id,
+    isThisOne: row => hasArrived(row, fields),
+  }),
+  send: () => send(generation, fields),
+  maybeDone: '网络异常，请先在优店列表中查看是否已保存',
+})
 
 /**
  * Saves or submits a stored record.
@@ -130,15 +128,16 @@ export function saveProgrammeShop(
   const { id, yd_status } = shown
   let record = shown
   return {
-    record: {
+    record: changedRecord({
       name: `youdian ${generation} ${id}`,
+      entered: 'nothing',
       async read() {
         const found = await readProgrammeShop(generation, id)
         return found && versionOf((record = found))
       },
       shown: { yd_status },
       isDone: () => hasArrived(record, fieldsOver(record), yd_status),
-    },
+    }),
     send: () => send(generation, fieldsOver(record)),
   }
 }
@@ -157,8 +156,9 @@ export function auditProgrammeShop(generation: Generation, shown: ProgrammeShop,
   const { id } = shown
   const { ydStatus, passes, remark, byShop } = decision
   return {
-    record: {
+    record: changedRecord({
       name: `youdian ${generation} ${id}`,
+      entered: { ydStatus, remark },
       async read() {
         const found = byShop
           ? (await readOwnProgrammeShops()).find(row => sameCode(row.id, id))
@@ -166,11 +166,9 @@ export function auditProgrammeShop(generation: Generation, shown: ProgrammeShop,
         return found && versionOf(found)
       },
       shown: versionOf(shown),
-      unseen: remark,
       // Others may have decided since.
-      isDone: (now: Pick<ProgrammeShop, 'yd_status'>) =>
-        passes ? stageOf(now.yd_status) > stageOf(shown.yd_status) : isState(now, ydStatus),
-    },
+      isDone: now => (passes ? stageOf(now.yd_status) > stageOf(shown.yd_status) : isState(now, ydStatus)),
+    }),
     send: () =>
       requests.recycling(
         endpoints[generation].audit,

@@ -1,11 +1,12 @@
+import { withQuery } from '@/app/registry'
 import type { Change } from '@/common/records/action'
+import { addedRow } from '@/common/records/addedRow'
+import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { fileIds, sameCode } from '@/common/values/codes'
 import { dataOf, pageOf } from '@/common/requests/reply'
 import { neededUserId, sameSession, sessionUser, updateLoginReply } from '@/common/session/current'
-import { newRecord, type Left } from '../newRecord'
 import {
-  entriesOf,
   formOf,
   isAnswered,
   isConfirmed,
@@ -14,7 +15,6 @@ import {
   states,
   type EntryForm,
   type EntryState,
-  type Month,
   type ProgrammeStatement,
   type StatementEntry,
 } from './records'
@@ -82,35 +82,37 @@ function submit({ id: ydSecId, ydVlmUserNo, ydVlmUserId }: ProgrammeStatement, r
   )
 }
 
-export type LeftEntry = Left<Partial<Month>>
+/** All entries of a statement; nothing where the reply doesn't tell. */
+async function readEntries(ydSecId: Id) {
+  const list = (await readStatement(ydSecId))?.list
+  return Array.isArray(list) ? list : undefined
+}
 
 /** Submits a month that a shop's statement doesn't have yet. */
-export function addEntry(statement: ProgrammeStatement, rows: EntryForm, left: LeftEntry): Change {
-  async function readMonth({ year, month }: Partial<Month>) {
-    const entries = entriesOf(await readStatement(statement.id))
-    const ofMonth = entries.filter(entry => Number(entry.year) === year && Number(entry.month) === month)
+export const addEntry = (statement: ProgrammeStatement, rows: EntryForm): Change => ({
+  record: addedRow({
+    name: `new entry in statement ${statement.id}`,
+    listedOn: withQuery('/partner/pages/youdian/yd/billingDetails', { id: statement.id }),
+    entered: rows,
+    readRows: () => readEntries(statement.id),
+    idOf: entry => entry.id,
     // Photos and film come with the single entry alone.
-    return Promise.all(ofMonth.map(async entry => (await readEntry(entry.id)) ?? entry))
-  }
-  const { year, month } = rows
-  return {
-    record: newRecord(`entry in statement ${statement.id}`, { year, month }, left, readMonth, entry =>
-      isSubmitted(stateOf(entry), rows),
-    ),
-    send: () => submit(statement, rows),
-  }
-}
+    isThisOne: entry => isSubmitted(stateOf(entry), { month: rows.month, amount: rows.amount }),
+  }),
+  send: () => submit(statement, rows),
+})
 
 /** Submits an entry that waits for the shop or came back, with what was changed of it. */
 export function changeEntry(statement: ProgrammeStatement, entry: StatementEntry, edits: Partial<EntryForm>): Change {
   const { id, status, unpassReason } = entry
   return {
-    record: {
+    record: changedRecord({
       ...entryRecord(id),
+      entered: 'nothing',
       // Whoever corrects an entry that came back has read why.
       shown: { status, unpassReason },
-      isDone: (now: EntryState) => isSubmitted(now, edits),
-    },
+      isDone: now => isSubmitted(now, edits),
+    }),
     send: (now?: Partial<EntryState>) => submit(statement, { ...formOf(entry), ...now, ...edits }, id),
   }
 }
@@ -122,17 +124,17 @@ function seenIn(entry: StatementEntry) {
 }
 
 export const deleteEntry = (ydSecId: Id, entry: StatementEntry): Change => ({
-  record: {
+  record: changedRecord({
     name: `place of entry ${entry.id} in its statement`,
+    entered: 'nothing',
     async read() {
-      const statement = await readStatement(ydSecId)
-      if (!Array.isArray(statement?.list)) return undefined
-      const found = statement.list.find(({ id }) => sameCode(id, entry.id))
-      return { isListed: Boolean(found), ...(found && seenIn(found)) }
+      const entries = await readEntries(ydSecId)
+      const found = entries?.find(({ id }) => sameCode(id, entry.id))
+      return entries && { isListed: Boolean(found), ...(found && seenIn(found)) }
     },
     shown: { isListed: true, ...seenIn(entry) },
-    isDone: (now: { isListed: boolean }) => !now.isListed,
-  },
+    isDone: now => !now.isListed,
+  }),
   send: () => requests.recycling(`${service}/deleteDetail`, { id: entry.id }, patient),
 })
 
@@ -141,12 +143,13 @@ export function answerEntry(entry: StatementEntry, unpassReason?: string): Chang
   const { id } = entry
   const returns = unpassReason !== undefined
   return {
-    record: {
+    record: changedRecord({
       ...entryRecord(id),
+      entered: 'nothing',
       shown: seenIn(entry),
-      isDone: (now: EntryState) =>
+      isDone: now =>
         returns ? sameCode(now.status, states.returned) && now.unpassReason === unpassReason : isConfirmed(now),
-    },
+    }),
     send: () =>
       requests.recycling(
         `${service}/${returns ? 'back' : 'confirm'}`,

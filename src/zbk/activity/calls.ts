@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { dataOf, payloadOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
@@ -22,15 +23,16 @@ export function ownCounts(figures: CampaignFigures | undefined): CampaignCardCou
 }
 
 export const enrol = (): Change => ({
-  record: {
+  record: changedRecord({
     name: 'card cash campaign',
+    entered: 'nothing',
     async read() {
       const own = ownCounts(await readFigures())
       // A missing mark counts as enrolled, but proves nothing.
       return own?.isCYact == null ? undefined : { isEnrolled: hasEnrolled(own) }
     },
     shown: { isEnrolled: false },
-    isDone: (now: { isEnrolled: boolean }) => now.isEnrolled,
-  },
+    isDone: now => now.isEnrolled,
+  }),
   send: () => requests.recycling('appUserService/cyHNact', { userId: neededUserId() }, patient),
 })

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { daysAgo } from '@/common/values/dates'
@@ -53,8 +54,9 @@ export function releaseTonnes(release: Release, shown?: ReportWeight): Change {
   const names = Object.keys(set) as (keyof Figures)[]
   const known = releasedOf(shown)
   return {
-    record: {
+    record: changedRecord({
       name: `tonnes of report platform ${bbReportId} on ${bbReportDate}`,
+      entered: set,
       async read() {
         // A day can be listed before it is released: without an id.
         const day = (await readDays(bbReportId)).find(each =>
@@ -64,8 +66,8 @@ export function releaseTonnes(release: Release, shown?: ReportWeight): Change {
         return day || bbReportDate <= daysAgo(0) ? releasedOf(day) : undefined
       },
       shown: Object.fromEntries((['brwId', ...names] as const).map(name => [name, known[name]])),
-      isDone: (now: Figures) => names.every(name => exact(now[name]).eq(exact(set[name]))),
-    },
+      isDone: now => names.every(name => exact(now[name]).eq(exact(set[name]))),
+    }),
     send: (now?: Figures) =>
       requests.recycling(
         '/reportOrderService/saveReportWeight',
@@ -155,12 +157,13 @@ export function publishPrices(
     Object.fromEntries(rows.map(({ gpId, gpPrice }) => [String(gpId), gpPrice]))
   const entered = Object.fromEntries(changed.map(({ row, price }) => [String(row.gpId), price]))
   return {
-    record: {
+    record: changedRecord({
       name: `prices of factory ${factoryId}`,
+      entered,
       read: async () => pricesOf((latest = await readPricesToPublish(factoryId))),
       shown: pricesOf(changed.map(({ row }) => row)),
-      isDone: (now: typeof entered) => Object.keys(entered).every(id => exact(now[id]).eq(exact(entered[id]))),
-    },
+      isDone: now => Object.keys(entered).every(id => exact(now[id]).eq(exact(entered[id]))),
+    }),
     send() {
       const updateInfo = latest
         .map(({ gpId, gpPrice }) => ({ gp_id: gpId, gp_price: String(entered[String(gpId)] ?? gpPrice) }))

@@ -33,23 +33,20 @@ export function usePublishing() {
       [Boolean(lacking), `${lacking?.bbgType ?? ''}的发布价格不能小于或等于0`, lacking?.bbgType],
     ])
     if (!isSound) return
-    const changed = fields.filter(({ row, bbgPrice }) => !exact(bbgPrice).eq(exact(row.gpPrice)))
+    // One that was typed back to what the screen shows counts too: a try without an answer may have changed it.
+    const entered = fields.filter(({ key }) => key in typed)
+    const changes = changesText(
+      entered.map(({ bbgType = '', row, bbgPrice }) => [bbgType, row.gpPrice, bbgPrice]),
+      '元/吨',
+    )
     return action.run({
       ...publishPrices(
         { factoryId, userId },
         fields.map(({ row }) => row),
-        changed.map(({ row, bbgPrice = '' }) => ({ row, price: bbgPrice })),
+        entered.map(({ row, bbgPrice = '' }) => ({ row, price: bbgPrice })),
       ),
       // A slip of the finger would reach every supplier.
-      ask: changed.length
-        ? {
-            title: '确认发布以下价格吗',
-            text: changesText(
-              changed.map(({ bbgType = '', row, bbgPrice }) => [bbgType, row.gpPrice, bbgPrice]),
-              '元/吨',
-            ),
-          }
-        : undefined,
+      ask: changes ? { title: '确认发布以下价格吗', text: changes } : undefined,
       overlay: '提交中',
       leaves: true,
       then() {

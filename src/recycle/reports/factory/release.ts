@@ -6,7 +6,6 @@ import { showProblem } from '@/common/forms/checks'
 import { unlessRefused } from '@/common/requests/quietly'
 import { isSet, sameCode } from '@/common/values/codes'
 import { useDraft } from '@/common/forms/draft'
-import { exact } from '@/common/values/numbers'
 import { factoryActor } from '../actor'
 import type { Id, ReportPlatform, ReportWeight } from '../records'
 import { tonneField, tonneKinds, type TonneKind } from '../tonnes'
@@ -86,10 +85,6 @@ export function useRelease(
   /** The two kinds that are no car batteries share one outline. */
   const isOutlined = (kind: TonneKind) => Boolean(missing.value) && (missing.value === car.stem) === (kind === car)
 
-  /** The figures that differ from those of a day. */
-  const changedFrom = (day: ReportWeight | undefined) =>
-    tonneKinds.filter(kind => !day || !exact(figureOf(kind)).eq(exact(releasedOn(day, kind))))
-
   const action = useAction(reload)
 
   /** The day as it stands, in case a colleague or a former try has released it meanwhile. Ends with false when lost. */
@@ -123,18 +118,19 @@ export function useRelease(
     const found = former() ? { standing: former() } : await findStanding(bbReportId)
     if (!found) return
     const { standing } = found
-    const changed = changedFrom(standing)
+    // What was typed back to the released figure counts too: a try without an answer may have changed it.
+    const typed = tonneKinds.filter(kind => entered.tonnes[kind.stem] !== undefined)
     const release: Release = {
       userId: factoryActor(query).userId,
       bbFactoryId,
       bbReportId,
       bbReportName,
       bbReportDate: entered.day,
-      ...Object.fromEntries(changed.map(kind => [tonneField('bb', kind), withLeadingZero(figureOf(kind))])),
+      ...Object.fromEntries(typed.map(kind => [tonneField('bb', kind), withLeadingZero(figureOf(kind))])),
     }
-    if (!standing || allowed.value !== allowedFlag(standing)) release.bbReportStatus = allowed.value
+    if (!former() || entered.allowed) release.bbReportStatus = allowed.value
     const changes = changesText(
-      changed.map(kind => [`${kind.label}电池`, releasedOn(standing, kind), figureOf(kind)]),
+      typed.map(kind => [`${kind.label}电池`, releasedOn(standing, kind), figureOf(kind)]),
       '吨',
     )
     return action.run({

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { showToast } from '@/app/ui'
 import { typedAmount } from '@/common/forms/typedAmount'
-import { cutTo, exact } from '@/common/values/numbers'
+import { cutTo, exact, type Amount } from '@/common/values/numbers'
 
 /** ".5" is "0.5". */
 export const withLeadingZero = (text: string) => text.trim().replace(/^(-?)\.(?=\d)/, '$10.')
@@ -32,9 +32,12 @@ export const isAltered = (typed: unknown, tidied: unknown) => typed !== tidied &
 export const askAboutCorrected = (figures: [label: string, figure: unknown][]) =>
   figures.length ? `${figures.map(([label, figure]) => `${label}已调整为${figure}`).join('，')}，确认提交吗` : undefined
 
-/** "汽车电池 9250 → 9300元/吨", a line for each. */
-export const changesText = (changes: [label: string, old: unknown, now: unknown][], unit: string) =>
-  changes.map(([label, old, now]) => `${label} ${old} → ${now}${unit}`).join('\n')
+/** "汽车电池 9250 → 9300元/吨", a line for each figure that is another one now. */
+export const changesText = (figures: [label: string, old: Amount, now: Amount][], unit: string) =>
+  figures
+    .filter(([, old, now]) => !exact(old).eq(exact(now)))
+    .map(([label, old, now]) => `${label} ${old} → ${now}${unit}`)
+    .join('\n')
 
 /** Gives a function to call at every key: `tidy` runs once the typing has paused. */
 export function useAfterTyping(tidy: () => void) {

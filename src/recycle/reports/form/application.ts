@@ -5,6 +5,7 @@ import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { checkOf, passes } from '@/common/forms/checks'
 import { useDraft, useKept } from '@/common/forms/draft'
+import { useLostOrder } from '@/common/records/lostOrder'
 import { sessionUser } from '@/common/session/current'
 import { userType } from '@/common/session/recyclingAccount'
 import { readUsablePlatforms } from '../calls'
@@ -44,7 +45,7 @@ const ownEntry = () =>
 
 /** The form that files one supplier's order. */
 export function useApplication() {
-  const { query, openPage, leave } = usePage<{ type: string }>()
+  const { query, leave } = usePage<{ type: string }>()
   const chooser = useChosenPlatform()
   const { platform } = chooser
   const ids = computed(
@@ -64,8 +65,11 @@ export function useApplication() {
   watch(platform, chosen => chosen && categories.load(), { immediate: true })
   watch(categories.prices.data, categories.reprice)
 
-  const form = useKept('form', { id: Date.now() })
   const action = useAction()
+  const lost = useLostOrder('reports', undefined, () => ({
+    type: query.type ?? '',
+    reportId: platform.value?.reportPlatformId ?? '',
+  }))
 
   function isComplete() {
     return passes([
@@ -86,12 +90,13 @@ export function useApplication() {
     if (!isComplete() || !(await categories.settleKinds(action, '提交中')) || !isComplete()) return
     const filed = { ...copyOf(entry), bbSupplierDriverInfoJson: filledVehicles(entry.bbSupplierDriverInfoJson) }
     return action.run({
-      ...fileReportOrder(query.type, on, filed, form.id),
+      ...lost.watching(fileReportOrder(query.type, on, filed)),
       overlay: '提交中',
-      changed: () =>
-        openPage('/recycle/pages/ReportOrder/ReportOrderList', { type: query.type, reportId: on.reportPlatformId }),
+      // The list that the notice offers comes by itself.
+      changed: lost.forget,
       leaves: true,
       then() {
+        lost.forget()
         platformFiledOn.set(on.reportPlatformId)
         showToast('提交成功')
         leave(300)
@@ -99,5 +104,5 @@ export function useApplication() {
     })
   }
 
-  return { chooser, platform, ids, entry, payee, categories, running: action.running, submit }
+  return { chooser, platform, ids, entry, payee, categories, lost, running: action.running, submit }
 }

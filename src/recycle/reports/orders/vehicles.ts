@@ -1,5 +1,5 @@
 import { computed, watch, type Ref } from 'vue'
-import { fillIn, useDraft } from '@/common/forms/draft'
+import { fillIn, useDraft, useKept } from '@/common/forms/draft'
 import { emptyVehicle, tooManyVehicles } from '../form/vehicles'
 import { hasRoom } from '../form/lines'
 import { driversOf, sentDriver, type ReportDriverLine, type ReportOrderDetail } from '../records'
@@ -13,6 +13,8 @@ const textOf = (vehicle: ReportDriverLine) => JSON.stringify(sentDriver(vehicle)
  */
 export function useVehicles(detail: Ref<ReportOrderDetail | undefined>) {
   const draft = useDraft('vehicles', { added: [] as ReportDriverLine[], removed: [] as string[] })
+  /** The new ones that have gone out, while nobody knows whether they have arrived. */
+  const sent = useKept('sent vehicles', { texts: [] as string[] })
   const saved = computed(() => driversOf(detail.value?.orderSuppliersList[0]).map(sentDriver))
   const staying = computed(() => {
     const removed = [...draft.removed]
@@ -25,8 +27,11 @@ export function useVehicles(detail: Ref<ReportOrderDetail | undefined>) {
 
   watch(detail, loaded => {
     if (!loaded?.orderSuppliersList.length || !isOpen(loaded.reportOrder)) return
-    // A new one that has arrived unnoticed is among the saved ones by now.
+    // A new one that has arrived unnoticed is among the saved ones by now, also if it was corrected or deleted since.
     const stored = saved.value.map(textOf)
+    const added = draft.added.map(textOf)
+    draft.removed.push(...sent.texts.filter(text => stored.includes(text) && !added.includes(text)))
+    sent.texts = sent.texts.filter(text => !stored.includes(text))
     draft.added = draft.added.filter(vehicle => !stored.includes(textOf(vehicle)))
     if (stored.length || draft.added.length) return
     fillIn(draft, () => (draft.added = [emptyVehicle()]))
@@ -39,6 +44,10 @@ export function useVehicles(detail: Ref<ReportOrderDetail | undefined>) {
   return {
     all,
     isNew,
+    toSend() {
+      sent.texts.push(...draft.added.map(textOf))
+      return [...all.value]
+    },
     /** At the end. Gives false when there is no room. */
     add: () => hasRoom(all.value, tooManyVehicles) && draft.added.push(emptyVehicle()) > 0,
     remove(vehicle: ReportDriverLine) {

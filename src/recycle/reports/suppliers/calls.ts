@@ -1,6 +1,7 @@
 import type { Change } from '@/common/records/action'
 import { addedRow } from '@/common/records/addedRow'
 import { removedRow } from '@/common/records/removedRow'
+import { wholeList } from '@/common/records/wholeList'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { needed } from '@/common/requests/failure'
@@ -57,11 +58,7 @@ export const readSupplier = async (recordId: Id) =>
     ),
   )
 
-/** All suppliers; nothing unless the list is known to be complete. */
-async function readAllSuppliers() {
-  const { rows, total } = await readSuppliers('', 1, 999)
-  return sameCode(total, rows.length) ? rows : undefined
-}
+const readAllSuppliers = () => wholeList((page, limit) => readSuppliers('', page, limit))
 
 /** @param supplier is made as the request goes out */
 export function addSupplier(supplier: () => NewSupplier): Change {
@@ -70,7 +67,13 @@ export function addSupplier(supplier: () => NewSupplier): Change {
     return recordName === supplierName && sameCode(dgMobile, contactMobile)
   }
   return {
-    record: addedRow('new supplier', readAllSuppliers, row => row.recordId, isThisOne),
+    record: addedRow({
+      name: 'new supplier',
+      listedOn: '/recycle/pages/tabBar/batteryGys/batteryGysList',
+      readRows: readAllSuppliers,
+      idOf: row => row.recordId,
+      isThisOne,
+    }),
     send: () => requests.recycling('reportOrderService/addFqdwdSupplierInfo', { ...supplier() }),
   }
 }
