@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { goBack, openPage, topPage } from '@/app/stack'
 import { changeJob } from '@/cloud/jobs/calls'
@@ -14,6 +14,11 @@ const tapOn = (dId: string, name: string) => card(dId).getByRole('button', { nam
 const isOn = (name: string) => vi.waitFor(() => expect(topPage()?.path).toContain(name), 4000)
 const holderOf = ({ world }: Practice, dId: string) => world.jobs.get(dId)!.detail.tradeDistributeInfo
 const trail = () => localStorage.getItem('user600101')
+// After a trail the browser of the tests keeps the position to itself for many seconds.
+beforeEach(() => {
+  const place = { coords: { latitude: 30.59276, longitude: 114.30525 } } as GeolocationPosition
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation(found => found(place))
+})
 afterEach(() => void vi.restoreAllMocks())
 
 test('a rescue from new to finished', async () => {
