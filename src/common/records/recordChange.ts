@@ -8,7 +8,10 @@ export type ListPage = PageAddress | 'below'
 
 declare const byChangedRecord: unique symbol
 
-/** The record that a change alters, as `changedRecord` makes it. A change without one only sets values: it may be sent twice. */
+/**
+ * The record that a change alters, as `changedRecord` makes it. A change without one only sets values: it may be sent
+ * twice.
+ */
 export interface ChangedRecord<State = unknown> extends RecordParts<State> {
   readonly [byChangedRecord]: true
 }
