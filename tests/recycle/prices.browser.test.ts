@@ -179,7 +179,7 @@ test("prices whose answer was lost the day before are published anew for the day
   await publish('网络异常，提交结果未知')
   practice.restore()
   vi.useRealTimers()
-  vi.setSystemTime(Date.now() + 20 * 3600 * 1000)
+  vi.setSystemTime(new Date().setHours(24, 5))
   await reloadApp()
   await says(notice)
   await publish('修改成功')
