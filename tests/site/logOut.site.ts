@@ -77,7 +77,8 @@ test('a log-in that is refused for its role ends no other tab', async () => {
   await logIn(other, phoneOf(site, 'manager'))
   await says(other, '该角色暂时无法登录')
   await page.reload()
-  await tap(page, '配送服务')
+  // The box of the menu may have the number of open jobs by now.
+  await page.getByRole('button', { name: '配送服务' }).click()
   await says(page, '700101')
 })
 
