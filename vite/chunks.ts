@@ -52,6 +52,7 @@ function sortModules(graph: Rollup.PluginContext) {
  * - the entry: what only the start needs, such as the page stack and the log-in pages
  * - `start`: what both the start and later files need
  * - `shared`: the light blocks that many pages need, with the packages' basics
+ * - `zrender` and `echarts`: the charts' library, half a megabyte that stays on the phone when a page with a chart changes
  *
  * Everything else goes to exactly the pages that import it. What is small comes inside their own files, also where several
  * import it, and still runs once: as files of their own such pieces would be dozens of requests for a page.
@@ -66,6 +67,8 @@ export function chunks(): Plugin {
       build: {
         rolldownOptions: {
           preserveEntrySignatures: false,
+          // It finds nothing to spare here, and warns of unused imports within the kit.
+          experimental: { chunkOptimization: { avoidRedundantChunkLoads: false } },
           output: {
             codeSplitting: {
               inlineChunks: { maxSize: 6000 },
@@ -77,6 +80,8 @@ export function chunks(): Plugin {
                   priority: 2,
                 },
                 { name: 'shared', test: id => basics.test(id) || sorted.shared.has(id), priority: 1 },
+                { name: 'zrender', test: /\/node_modules\/zrender\// },
+                { name: 'echarts', test: /\/node_modules\/echarts\// },
               ],
             },
           },

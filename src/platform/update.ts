@@ -11,11 +11,17 @@ let restarting = false
 /** Lets a waiting version take over, then starts the app anew with it. */
 async function apply(worker: ServiceWorker) {
   restarting = true
-  await new Promise<void>(resolve => {
-    workers()!.addEventListener('controllerchange', () => resolve(), { once: true })
-    setTimeout(resolve, 5000)
-    worker.postMessage({ type: 'SKIP_WAITING' })
-  })
+  const rest = () => new Promise(resolve => setTimeout(resolve, 300))
+  worker.postMessage({ type: 'SKIP_WAITING' })
+  await rest()
+  // A request in that very moment keeps the former version in place, for minutes: Chrome looks again only when a page
+  // loads, so a small one does in a hidden frame. The app itself would hang there, or mix the files of both versions.
+  while (worker.state === 'installed') {
+    const frame = Object.assign(document.createElement('iframe'), { src: `${base}pictures/app.svg`, hidden: true })
+    document.body.append(frame)
+    await rest()
+    frame.remove()
+  }
   location.reload()
 }
 

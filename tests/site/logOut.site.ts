@@ -1,31 +1,9 @@
 import type { Page } from 'playwright'
 import { expect, test } from 'vitest'
-import { practiceCode, recyclingUserByAccount, userByAccount } from '../../practice/users'
-import { openPhone, startSite, type Site } from './site'
+import { openPhone, startSite } from './site'
+import { logIn, openTab, pathOf, phoneOf, recyclingLogin, says, tap } from './tabs'
 
 const jobs = '/#/cloud/pages/DistributionList/DistributionList'
-const recyclingLogin = '/#/recycle/pages/login/login'
-
-const says = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).first().waitFor()
-const tap = (page: Page, name: string) =>
-  page.getByRole('button', { name, exact: true }).filter({ visible: true }).first().click()
-const pathOf = (page: Page) => page.evaluate(() => location.hash.slice(1).split('?')[0])
-
-/** Another tab of the same phone, as a link in a chat opens one. */
-async function openTab(page: Page, address: string) {
-  const tab = await page.context().newPage()
-  await tab.goto(address)
-  return tab
-}
-
-async function logIn(page: Page, phone: string) {
-  await page.getByPlaceholder('请输入手机号').fill(phone)
-  await page.getByPlaceholder('请输入验证码').fill(practiceCode)
-  await tap(page, '登录')
-}
-
-const phoneOf = ({ backends }: Site, account: string) =>
-  userByAccount(backends.practice.world, account)!.record.userContactPhone!
 
 /** The phone drops a tab that lies in the background: what it kept is found again once it comes to the front. */
 async function sleep(tab: Page) {
@@ -88,10 +66,9 @@ test('the recycling chain’s own log-in ends in every tab, and no main one with
   await page.goto('/')
   await logIn(page, phoneOf(site, 'provider'))
   await says(page, '配送服务')
-  const { userMobile } = recyclingUserByAccount(site.backends.practice.world, 'centre')!.battery
   const [party, second] = [await openTab(page, recyclingLogin), await openTab(page, recyclingLogin)]
   for (const tab of [party, second]) {
-    await logIn(tab, userMobile!)
+    await logIn(tab, phoneOf(site, 'centre'))
     await says(tab, '我的')
   }
   await tap(party, '我的')
