@@ -2,6 +2,7 @@ import { availableParallelism } from 'node:os'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { findBrowser } from './tests/browser.mjs'
+import { badServer } from './tests/run/badServer.ts'
 import { LongFirst } from './tests/run/longFirst.ts'
 import { needOwnModules } from './tests/run/ownModules.ts'
 import { beginToday, clockOption, clockScript } from './tests/today.ts'
@@ -74,6 +75,7 @@ export default mergeConfig(
               name: 'today',
               transformIndexHtml: () => [{ tag: 'script', children: clockScript, injectTo: 'head-prepend' }],
             },
+            badServer(),
           ],
           // What a test imports late must not make the server pack its packages anew in the middle of a run.
           optimizeDeps: {

@@ -51,7 +51,10 @@ export interface Area {
   after?: string[]
   /** The area's people and firms. Those with an `account` name are listed on /practice. */
   accounts?(world: World): (PracticeUser | RecyclingUser)[]
-  /** Boxes to add, by menu and group: `{ shop: { XDCCG: 'XDCK KCCJ' } }`. A group without boxes is a tab. */
+  /**
+   * Boxes to add, by menu and group: `{ shop: { XDCCG: 'XDCK KCCJ' } }`. A group without boxes is a tab, and a tag
+   * without a row in `menuTable.ts` shows nothing.
+   */
   menus?: Record<string, Record<string, string>>
   /** By backend and group: "order ORDER_SOURCE". Handlers read them with `dictionaryOf`. */
   dictionaries?: Record<string, DictionaryEntry[]>

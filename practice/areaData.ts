@@ -115,7 +115,7 @@ const table = `
   820710 贸易一部: 11一组 12二组
 `
 
-export interface AreaRow {
+interface AreaRow {
   id: number
   /** 0 for a province. */
   pid: number

@@ -3,7 +3,7 @@ import type { World } from './practice'
 import { addRecyclingUser, addUser, menuNameOf } from './users'
 
 /** An area as it runs; its links and codes follow the records. */
-export interface StartedArea {
+interface StartedArea {
   name: string
   title: string
   endpoints: Record<string, Handler>

@@ -1,4 +1,9 @@
-/** What the server gives the standing roles. Another area adds its boxes in its own `menus`. */
+/**
+ * What the server gives the standing roles, by role and group. Another area adds its boxes in its own `menus`.
+ *
+ * A group takes the boxes of one table in src/common/session/menuTable.ts: SYTOP of `topRow`, XDCCG of `newBattery`,
+ * HSZX of `recycling`, WD of `mine`, ZLDC of `quality`, PTSH of `afterSale`. One without boxes is a tab.
+ */
 export const menus = {
   /** The app adds the tabs of the home page and of the messages by itself. */
   provider: {

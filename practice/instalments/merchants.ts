@@ -35,7 +35,7 @@ export interface SoldOrder {
 }
 
 /** A shop that sells on its provider's account. */
-export interface Authorisation {
+interface Authorisation {
   id: string
   providerId: string
   shopId: string

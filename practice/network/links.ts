@@ -3,7 +3,7 @@ import { userByAccount, type PracticeUser } from '../users'
 import { found, networkRow } from './shops'
 
 /** A shop to which a provider delivers outside its own area. */
-export interface AreaLink {
+interface AreaLink {
   id: string
   pUserId: string
   userId: string

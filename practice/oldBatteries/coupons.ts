@@ -9,14 +9,14 @@ import { companies } from './units'
 // A provider is issued coupons and uses them on its out-orders (`occ_weight` of their lines). The transfer point that
 // completes such an order obtains them, and cashes them with a transfer order to a factory.
 
-export interface CouponIssue {
+interface CouponIssue {
   holderId: string
   tonnes: number
   expires: string
 }
 
 /** What one transfer order takes of the coupons that one line of an out-order brought. */
-export interface CouponSpending {
+interface CouponSpending {
   toId: string
   outId: string
   type: string

@@ -7,7 +7,7 @@ import { unitOf } from './units'
 export type MovementKind = 'payment' | 'repayment'
 
 /** Money that was paid from a credit line, or repaid to it. */
-export interface CreditMovement {
+interface CreditMovement {
   kind: MovementKind
   creditId: string
   /** Unique among those of its line and kind. */

@@ -9,6 +9,7 @@ import {
   weightOf,
   type OrderLine,
   type OutOrder,
+  type Payee,
   type Payment,
 } from './orders'
 import { couponWeight } from './receipts'
@@ -82,6 +83,13 @@ export function invoiceOf(world: World, factoryId: string) {
   }
 }
 
+export const accountFields = ({ payCompany, payUser, payBank, payBankNo }: Payee) => ({
+  pay_company: payCompany,
+  pay_user: payUser,
+  pay_bank: payBank,
+  pay_bank_no: payBankNo,
+})
+
 function paymentRecord(world: World, payment: Payment) {
   const invoice = invoiceOf(world, payment.factoryId)
   return {
@@ -93,6 +101,7 @@ function paymentRecord(world: World, payment: Payment) {
     wx_code_img_id: payment.codeImgId ?? '',
     // A car owner writes no invoice.
     ...(payment.payee && {
+      ...accountFields(payment.payee),
       invoice_name: invoice.invoiceName,
       tax_number: invoice.taxNumber,
       bank_name: invoice.bankName,

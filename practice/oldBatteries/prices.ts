@@ -14,7 +14,7 @@ export interface Price {
 }
 
 /** One saved list. It holds from its day until the next one of its owner and kind. */
-export interface PriceList {
+interface PriceList {
   /** A company id, or `standard`. */
   owner: string
   kind: PriceKind

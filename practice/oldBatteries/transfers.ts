@@ -40,7 +40,7 @@ export interface TransferLine {
   batteryId: string
 }
 
-export interface SettlementLine {
+interface SettlementLine {
   tgGoodsType: string
   tgGoodsWeight: number
   tgActuleCount: number

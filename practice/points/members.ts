@@ -25,7 +25,7 @@ export interface Member {
   code?: string
 }
 
-export interface StoredStore {
+interface StoredStore {
   store_id: string
   store_name: string
   province: string

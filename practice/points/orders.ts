@@ -31,7 +31,7 @@ declare module '../practice' {
 
 const day = 86_400_000
 
-export const stateTexts: Record<number, string> = {
+const stateTexts: Record<number, string> = {
   [-10]: '已取消',
   10: '待支付',
   15: '待提交',

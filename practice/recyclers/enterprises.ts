@@ -5,7 +5,7 @@ import { areaFields } from '../samples'
 import { recyclingAccounts } from './logins'
 
 /** A party's company record under the backend's field names. */
-export type Enterprise = Record<string, string>
+type Enterprise = Record<string, string>
 
 declare module '../practice' {
   interface World {

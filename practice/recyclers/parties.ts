@@ -2,7 +2,7 @@ import type { Unit } from '../oldBatteries/units'
 import type { World } from '../practice'
 
 /** What the sale backend knows of an authorised recycler beside its account. */
-export interface Authorisation {
+interface Authorisation {
   /** The company of the dealer in charge. */
   dealerId: string
   /** What factories may yet pay on its behalf, in yuan. */

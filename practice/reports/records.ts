@@ -24,7 +24,7 @@ export interface Release {
   status: string
 }
 
-export interface CategoryPrice {
+interface CategoryPrice {
   gpId: string
   factoryId: string
   gpRuleName: string
@@ -92,7 +92,7 @@ export interface Order {
 }
 
 /** A delivery that the factory has weighed. */
-export interface Delivery {
+interface Delivery {
   id: string
   bbId: string
   entryId: string
@@ -105,7 +105,7 @@ export interface Delivery {
   goods: Record<string, string | number | null>[]
 }
 
-export interface ReportRecords {
+interface ReportRecords {
   platforms: Platform[]
   /** By user and platform: 1 under review, 2 admitted, 3 refused. */
   applications: Record<string, Record<string, number>>

@@ -9,7 +9,7 @@ import { isIn, moveOrder, notYours, sentCount, type OrderLine, type SalesOrder }
 export const afterSaleStates = { open: 0, passed: 1, rejected: -1, cancelled: -2 }
 
 /** Of an order line: `count` batteries, of which the delivered ones are named by their codes. */
-export interface Claim {
+interface Claim {
   orderGoodsId: string
   count: number
   codes: string[]
@@ -113,7 +113,7 @@ export function applyForAfterSale(world: World, order: SalesOrder, fields: Field
   return addAfterSale(world, { orderId, applicantId, remark: fields.remark ?? '', claims, addTime: timeText() })
 }
 
-export const orderOfAfterSale = ({ salesOrders }: World, { orderId }: AfterSale) => salesOrders.get(orderId)!
+const orderOfAfterSale = ({ salesOrders }: World, { orderId }: AfterSale) => salesOrders.get(orderId)!
 
 const lineOf = (order: SalesOrder, claim: Claim) => order.lines.find(line => line.orderGoodsId === claim.orderGoodsId)!
 

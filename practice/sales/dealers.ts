@@ -21,7 +21,7 @@ export interface Dealer {
   user?: PracticeUser
 }
 
-export interface DeliveryAddress {
+interface DeliveryAddress {
   deliverId: string
   dealerId: string
   dealerContactName: string

@@ -25,7 +25,7 @@ export interface OrderLine {
   codes: string[]
 }
 
-export type NewLine = Omit<OrderLine, 'orderGoodsId' | 'codes'>
+type NewLine = Omit<OrderLine, 'orderGoodsId' | 'codes'>
 
 export interface Receiver {
   receiveName: string
@@ -143,7 +143,7 @@ export function boughtIn(world: World, campaignId: string, buyerId?: string) {
 }
 
 /** Gives its reply, a text to refuse with, or nothing when it is done. */
-export type OrderStep = (order: SalesOrder, fields: Fields, world: World) => unknown
+type OrderStep = (order: SalesOrder, fields: Fields, world: World) => unknown
 
 /** An endpoint about the order `orderId`. */
 export const onOrder = (step: OrderStep) =>

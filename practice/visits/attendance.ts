@@ -51,7 +51,7 @@ export const today = () => timeText().slice(0, 10)
 export const isHoliday = (date: string) => [0, 6].includes(new Date(`${date}T12:00:00`).getDay())
 
 /** The days of this month and the last, up to yesterday. */
-export function recentDays() {
+function recentDays() {
   const now = new Date()
   const days: string[] = []
   const day = new Date(now.getFullYear(), now.getMonth() - 1, 1, 12)

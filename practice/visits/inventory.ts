@@ -3,7 +3,7 @@ import { hoursAgo, timeText, type World } from '../practice'
 import { userByAccount } from '../users'
 import { addVisit } from './records'
 
-export interface StoredCount extends StockCount {
+interface StoredCount extends StockCount {
   id: string
   dealerNcNo: string
   lastTime: string

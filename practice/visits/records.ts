@@ -19,7 +19,7 @@ export interface StoredVisit extends VisitRecord {
 }
 
 /** A customer outside the network, entered by whoever visits it. */
-export interface Outsider extends VisitCustomer {
+interface Outsider extends VisitCustomer {
   user_id: string
   ownerId: string
 }

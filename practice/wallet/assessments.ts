@@ -5,7 +5,7 @@ import { idsOf } from '../users'
 import { topDealerId } from './records'
 
 /** A dealer's cycle. What it gets or pays comes from the counts of its secondary merchants. */
-export interface Assessment {
+interface Assessment {
   id: string
   dealerId: string
   cycle: string

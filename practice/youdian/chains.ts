@@ -1,10 +1,10 @@
 import type { World } from '../practice'
 import { userByAccount, type PracticeUser } from '../users'
 
-export const chainLabel = '连锁终端'
+const chainLabel = '连锁终端'
 
 /** The manager's answer to a terminal that asks to count as a chain store. */
-export interface StoredChainStore {
+interface StoredChainStore {
   id: string
   /** The terminal, and who applied for it. */
   userId: string

@@ -1,6 +1,10 @@
 /**
  * Every page of the app: a folder, and under it each page with its window title.
  * `null` means that the page has no title of its own; an empty one is drawn as an empty bar.
+ *
+ * A mark tells of a page that the code opens nowhere. "No way in" means that no menu, message or code is known to lead
+ * there either, nor to what it alone opens. It still works, by its address, which a banner of the backends may name any
+ * day. The campaigns in activity/ have no marks: banners and pop-ups of the role home, sent by the backends, open them.
  */
 export const pageTable = {
   'pages/login': {
@@ -27,7 +31,7 @@ export const pageTable = {
   'jsIndex/pages': {
     krpd: 'Velmora会员',
     jfcj: '积分幸运大抽奖',
-    jfgg: '积分清零公告',
+    jfgg: '积分清零公告', // no way in
     jfsc: '积分商城',
     psd: '',
     cj: '幸运抽抽抽',
@@ -52,7 +56,7 @@ export const pageTable = {
     deliveryEdit: '收货地址信息',
   },
   'recycle/pages': {
-    recycle: '回收中心',
+    recycle: '回收中心', // no way in
     recycleP: '回收价格',
   },
   'recycle/pages/index': {
@@ -72,7 +76,7 @@ export const pageTable = {
     TaskDetail: '任务详情',
     ReportRelease: '发布报备吨位',
     reportOrderMore: '报备单详情',
-    gysInfo: '供应商信息',
+    gysInfo: '供应商信息', // no way in
     ReportOrder: '报备单详情',
     transferDetail: '流转单详情',
     moreTransferDetail: '报备单详情',
@@ -105,7 +109,7 @@ export const pageTable = {
   'recycle/pages/batchDelivery': {
     submitSuccess: '提交成功',
     chooseRecyclers: '选择回收渠道',
-    addDealerBatterySupplier: '新增回收渠道',
+    addDealerBatterySupplier: '新增回收渠道', // no way in
     addOutOrderBatch: '卖旧电',
   },
   'recycle/pages/batchDeliveryFWS': {
@@ -115,10 +119,10 @@ export const pageTable = {
     chooseFactory: '选择授权转运点及工厂',
     'chooseFactory-two': '选择授权转运点及工厂',
     qrCode: '收旧电',
-    paymentSuccess: '支付成功',
-    addDealerBatterySupplier: '新增回收渠道',
+    paymentSuccess: '支付成功', // no way in: a sample
+    addDealerBatterySupplier: '新增回收渠道', // no way in
     addOutOrderBatch: '收旧电',
-    index: '领取',
+    index: '领取', // by the QR code of a purchase
   },
   'recycle/pages/login': {
     login: '登录',
@@ -127,12 +131,12 @@ export const pageTable = {
     password: '重置密码',
   },
   'recycle/pages/test': {
-    httpRequest: '登录',
+    httpRequest: '登录', // for developers
   },
   'recycle/pages/myCenter': {
     myCenter: '我的',
     mynews: '消息',
-    changeText: '企业信息',
+    changeText: '企业信息', // no way in
     storageCenter: '收储中心',
     changePw: '修改登录密码',
     changePhone: '身份验证',
@@ -150,7 +154,7 @@ export const pageTable = {
   },
   'recycle/pages/oldBatLibrary': {
     sc_oldBatLibrary: '全部旧电',
-    oldBatLibrary: '全部旧电',
+    oldBatLibrary: '全部旧电', // no way in
     oldBatList: '旧电明细',
     sc_oldBatList: '旧电明细',
     selBatList: '已选旧电列表',
@@ -160,11 +164,11 @@ export const pageTable = {
     addSucc: '新建托盘码',
   },
   'recycle/pages/newTransAcc': {
-    newTransAcc: '选择卖出旧电',
+    newTransAcc: '选择卖出旧电', // no way in: a sample
     batDetLi: '电池明细',
     nTransAccIndex: '新建订单',
-    selRecPlant: '选择回收工厂',
-    selRanDriver: '选择运输司机',
+    selRecPlant: '选择回收工厂', // no way in
+    selRanDriver: '选择运输司机', // no way in
     submit: '提交成功',
     pickBatType: '选择电池类型',
     addBatlist: '选择回收渠道旧电信息',
@@ -192,7 +196,7 @@ export const pageTable = {
   },
   'recycle/pages/batterySale': {
     batteryDetail: '旧电明细详情',
-    listDetails: '旧电清单',
+    listDetails: '旧电清单', // no way in
     unitDetail: '回收单位详情页',
     addBatterySaleList: '选择卖出的旧电',
     selectSaleList: '选择卖出的旧电',
@@ -205,8 +209,8 @@ export const pageTable = {
   },
   'recycle/pages/batterRecycle': {
     comsumerRegister: '旧电入库',
-    scanRegister: '旧电入库',
-    scanCfInStore: '确认入库',
+    scanRegister: '旧电入库', // no way in
+    scanCfInStore: '确认入库', // no way in: a sample
     otherSInStoreSucc: '确认接收',
     viewAllList: '收旧订单',
     inStoreSucc: '旧电入库',
@@ -214,8 +218,8 @@ export const pageTable = {
     selectBrand: '选择品牌',
     selectModel: '选择型号',
     selectType: '选择电池类型',
-    otherInStoreDetail: '入库订单详情',
-    otherConfirmInStore: '确认入库并结算',
+    otherInStoreDetail: '入库订单详情', // no way in: a sample
+    otherConfirmInStore: '确认入库并结算', // no way in
     modifyRule: '修改计价规则',
     modifyRuleTWJL: '设置价格',
     queryOutOrderGoods: '确认入库',
@@ -233,20 +237,20 @@ export const pageTable = {
   'recycle/pages/JZZYDSale': {
     chooseRecyclers: '选择',
     mjdIndex: '创建订单',
-    addBatlist: '',
+    addBatlist: '', // no way in
     orderDet: '订单详情',
     dzqList: '电子券管理',
   },
   'recycle/pages/YWJLpage': {
-    hddata: '活动数据统计',
-    userlist: '服务商列表',
+    hddata: '活动数据统计', // no way in
+    userlist: '服务商列表', // no way in
     fwslist: '选择回收服务商',
     orderList: '订单列表',
   },
   'sfa/pages/goodsList': {
     goodsDetail2: '商品详情',
     goodsList: '商品',
-    goodsDet: '商品详情',
+    goodsDet: '商品详情', // by links that its readers share
   },
   'sfa/pages/telephoneOrder': {
     telephoneOrder: '新建订单',
@@ -256,7 +260,7 @@ export const pageTable = {
   },
   'sfa/pages/customerVisit': {
     cVisitList: '拜访记录',
-    customerVisit: '客户拜访',
+    customerVisit: '客户拜访', // no way in
     clientVisit: '客户拜访',
     cVisitListNew: '客户拜访',
   },
@@ -273,7 +277,7 @@ export const pageTable = {
     customerFiveli: '新增用户',
   },
   'sfa/pages/login': {
-    register: '注册',
+    register: '注册', // no way in
     pickCompany: '选择所属公司',
     kong: '',
   },
@@ -281,14 +285,14 @@ export const pageTable = {
     workStation: 'Karsto销售拜访',
   },
   'sfa/pages/report': {
-    report: '报表',
+    report: '报表', // no way in
   },
   'sfa/pages/myCenter': {
     myCenter: null,
     zdsList2: '终端商列表',
     'rzd-agreement': '认证店协议',
-    changeMobile: '修改手机号码',
-    personInfo: '上级供货商',
+    changeMobile: '修改手机号码', // no way in
+    personInfo: '上级供货商', // no way in
     addList: '我的地址',
     staffList: '员工列表',
     fwsStar: '服务商星级',
@@ -303,19 +307,19 @@ export const pageTable = {
     cgxd: '采购下单',
   },
   'sfa/pages/placeOrder': {
-    home: '首页',
-    pickService: '选择服务商',
+    home: '首页', // no way in
+    pickService: '选择服务商', // no way in
     placeOrder: '选择商品',
     orderDetail: '确认订单',
     'orderDetail-send': '送货扫码',
     'orderDetail-code': '创建配送订单',
-    activity: '促销活动',
+    activity: '促销活动', // no way in
     HdImg: '活动',
     searchGoods: '搜索商品',
     placeOrderV7: 'V7采购',
     getVinCode: '获取Vin码',
     placeOrderHd: '促销活动',
-    placeOrderHdFWS: '以旧换新',
+    placeOrderHdFWS: '以旧换新', // by banners
     'placeOrderHdFWS-detail': '活动详情页',
   },
   'sfa/pages/afterSales': {
@@ -326,7 +330,7 @@ export const pageTable = {
     Submit: '提交成功',
   },
   'sfa/pages/uniqueCode': {
-    index: '扫码入库',
+    index: '扫码入库', // no way in
     'uniqueCode-list': '扫码入库',
     enterLibrary: '入库成功',
   },
@@ -361,7 +365,7 @@ export const pageTable = {
     'yd-list': '优店列表',
     'yd-list-ywjl': '优店列表',
     jd: '优店备档申请',
-    jdSh: '审核',
+    jdSh: '审核', // no way in: a sample
     selectYsList: '选择验收优店',
     'select-chain': '选择连锁终端优店',
     'chain-list': '连锁终端',
@@ -387,9 +391,9 @@ export const pageTable = {
     jxsFx: '二维码邀请',
   },
   'partner/pages/jsIndex': {
-    jsFx: '二维码邀请',
+    jsFx: '二维码邀请', // no way in
     goodsDetail: '',
-    shoppingCar: '',
+    shoppingCar: '', // no way in
     confirmDraw: '',
   },
   'partner/pages/fxsList': {
@@ -418,31 +422,31 @@ export const pageTable = {
     detail: '订单详情',
     guide: null,
     paymentSuccess: '支付成功',
-    course: '白条操作引导',
-    swiper: '京东白条',
+    course: '白条操作引导', // no way in
+    swiper: '京东白条', // no way in
     authList: '授权白条终端商',
   },
   'partner/pages/youdian': {
-    examine: '优店考核',
-    statistics: '优店数据统计',
+    examine: '优店考核', // no way in
+    statistics: '优店数据统计', // no way in
   },
   'partner/pages/youdian/yd': {
     'yd-admin': '优店管理',
     'yd-list': '优店列表',
     'yd-list-ywjl': '优店列表',
     jd: '优店备档申请',
-    jdSh: '审核',
+    jdSh: '审核', // no way in: a sample
     selectYsList: '选择验收优店',
-    'select-chain': '选择连锁终端优店',
-    'chain-list': '连锁终端',
+    'select-chain': '选择连锁终端优店', // no way in
+    'chain-list': '连锁终端', // no way in
     ys: '优店详情',
     record: '审核记录',
-    statistics: '数据统计',
-    statistics2: '数据统计',
-    statistics3: '数据统计',
-    'statistics-detail': '终端明细',
-    'statistics-detail2': '终端明细',
-    bd: '月度榜单',
+    statistics: '数据统计', // no way in
+    statistics2: '数据统计', // no way in
+    statistics3: '数据统计', // no way in
+    'statistics-detail': '终端明细', // no way in
+    'statistics-detail2': '终端明细', // no way in
+    bd: '月度榜单', // no way in
     billList: '优店对账单',
     billingDetails: '优店对账单',
     addBill: '优店对账单',
@@ -465,13 +469,13 @@ export const pageTable = {
   'cloud/pages/rescueList': {
     rescueStart: '救援中',
     rescueIng: '救援中',
-    rescueList: '救援单',
+    rescueList: '救援单', // no way in
     rescueDet: '订单详情',
   },
   'cloud/pages/deliver': {
     deliveryItem: 'Velmora',
     myHome: '我的',
-    agreement: '签署协议',
+    agreement: '签署协议', // no way in
     agreementFWS: '签署协议',
   },
   'cloud/pages/DistributionList': {
@@ -484,7 +488,7 @@ export const pageTable = {
   },
   'cloud/pages/psH5': {
     psd: '',
-    adaptiveCorrect: '车型适配纠错',
+    adaptiveCorrect: '车型适配纠错', // by a web page
     index: 'Karsto钱包',
     returnSettlement: '还货结算',
     returnDeliver: '还货配送单',
@@ -497,14 +501,14 @@ export const pageTable = {
     offsetBill: '冲账账单',
   },
   'cloud/pages/QualityISheet': {
-    QISlist: '单据列表',
+    QISlist: '单据列表', // no way in
     QISdet: '质检单详情',
     QISin: '质检中',
   },
   'cloud/pages/personalList': {
     storeStaffList: '下属服务商列表',
     storeStaff: '门店员工',
-    searchList: '门店员工',
+    searchList: '门店员工', // no way in
     jxsDetail: '基本信息',
   },
   'cloud/pages/joint-guarantee': {
@@ -520,7 +524,7 @@ export const pageTable = {
     secondaryMerchant: '查看二批商考核明细',
   },
   'cloud/pages/afterSale': {
-    index: '售后服务',
+    index: '售后服务', // no way in
     detail: '售后服务',
     search: '售后服务',
   },
@@ -536,16 +540,16 @@ export const pageTable = {
   },
   'home/pages': {
     newHome: null,
-    cstz: '城市挑战任务',
-    zbkhd: '质保卡生成方法',
+    cstz: '城市挑战任务', // no way in
+    zbkhd: '质保卡生成方法', // no way in
     warranty_info: '电子全国联保卡详情',
     warranty_empty: '温馨提示',
-    rule: '积分规则',
+    rule: '积分规则', // no way in
     warranty_index: '生成质保卡',
     warranty_add: '填写电子全国联保卡',
     cjgg: '积分礼品收寄公告',
-    vlmht: 'Velmora服务商合作协议',
-    upimg: '上传照片',
+    vlmht: 'Velmora服务商合作协议', // by a pop-up
+    upimg: '上传照片', // no way in
     webView: '',
     batteryInfo: '电池追溯',
     specification: '电子说明书',
@@ -558,18 +562,18 @@ export const pageTable = {
     addfws: '注册',
   },
   'citypk/pages': {
-    index: 'Karsto集团网单时效PK',
+    index: 'Karsto集团网单时效PK', // by banners
     pkUnitHome: '积分轰趴馆',
     answer: '积分轰趴馆',
     personRank: '个人排名',
-    yrPage: 'Karsto集团网单时效PK赛',
+    yrPage: 'Karsto集团网单时效PK赛', // by banners
   },
   'zbkhd/pages': {
-    indexZDS: '旧电回收送现金补贴',
-    indexFWS: '活动概况',
+    indexZDS: '旧电回收送现金补贴', // no way in
+    indexFWS: '活动概况', // no way in
     listFWS: '补贴明细',
-    indexYWJL: '活动概况',
-    listYWJL: '质保卡核销明细',
+    indexYWJL: '活动概况', // no way in
+    listYWJL: '质保卡核销明细', // no way in
   },
   'qualityBattery/pages': {
     batteryRepairs: '次电报修',
@@ -580,7 +584,7 @@ export const pageTable = {
     publishComments: '发表评价',
   },
   'zbk/pages/activity': {
-    index: ' 质保卡送现金',
+    index: ' 质保卡送现金', // no way in
   },
   'zbk/pages/statistics': {
     index: '终端商质保卡',
@@ -607,7 +611,7 @@ export const pageTable = {
     sqjjywjl2: '索赔旧件详情',
   },
   'batteryPicture/pages/zdsPicture': {
-    index: '晒照送头灯',
+    index: '晒照送头灯', // no way in
     activity: '晒照',
     writeAuth: '全国联保认证资料填写',
     'writeAuth-LD': '锂电特约终端资料填写',

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { sampleClaims } from '../../practice/afterSale/claims'
 import { sampleJoint } from '../../practice/afterSale/joint'
 import { sampleMatching } from '../../practice/afterSale/orders'
-import { button, chooseFiles, openApp, photo, says, tap } from '../app'
+import { addPhoto, button, chooseFiles, correctAfterLostAnswer, openApp, photo, says, tap } from '../app'
 
 let stopChoosing = () => {}
 beforeAll(async () => void (stopChoosing = chooseFiles(await photo())))
@@ -15,10 +15,6 @@ async function pick(place: string, row: string, option: string) {
   await region(place).getByRole('button', { name: row }).click()
   await page.getByRole('dialog').getByRole('button', { name: option, exact: true }).click()
 }
-async function addPhoto(place: ReturnType<typeof region> | typeof page) {
-  await place.getByRole('button', { name: '添加照片' }).first().click()
-  await expect.element(place.getByRole('button', { name: '查看照片1' }).first()).toBeVisible()
-}
 
 /** The first submission has arrived, and nobody knows it: what is corrected then must not pass for done. */
 test.each([
@@ -28,7 +24,7 @@ test.each([
     change: 'oem myCompanyConnect/submitQualityOldPayForMap',
     read: 'oem myCompanyConnect/queryQualityOldPayForGoods',
     async enter() {
-      await addPhoto(page)
+      await addPhoto(page.getByRole('group', { name: '回收收条' }))
       await pick('电池1', '旧件是否丢失', '是')
       await region('电池1').getByLabelText('丢失数量').fill('1')
       await addPhoto(region('电池1').getByRole('group', { name: '丢失凭证' }))
@@ -69,12 +65,8 @@ test.each([
 ])('$what is corrected after a lost answer', async ({ on, as = 'provider', change, read, enter, correct, told }) => {
   const practice = await openApp(on, as)
   await enter()
-  practice.loseAnswer(change, read)
-  await tap('提交')
-  await says('网络异常，提交结果未知')
-  practice.restore()
-  await correct()
-  await tap('提交')
+  const send = () => tap('提交')
+  await correctAfterLostAnswer(practice, [change, read], send, correct)
   await says(told)
   expect(practice.sent(change)).toHaveLength(1)
 })

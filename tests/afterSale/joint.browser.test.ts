@@ -10,7 +10,7 @@ import { sampleJoint } from '../../practice/afterSale/joint'
 import { partCode, partCodes } from '../../practice/afterSale/orders'
 import { labelAddress } from '../../practice/cloud/goods'
 import { skus } from '../../practice/sales/goods'
-import { button, choose, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
+import { button, choose, chooseFiles, correctAfterLostAnswer, isOn, openApp, photo, reloadApp, says, tap } from '../app'
 
 const pages = '/cloud/pages/joint-guarantee'
 const report = `${pages}/createOrder?s=open-1`
@@ -154,12 +154,10 @@ test('what a colleague has saved of a test shows first, and only a further tap r
   expect(practice.sent(save)).toHaveLength(1)
 
   // The page's own save is no colleague's.
-  practice.loseAnswer(save, 'sfa jointPolicy/getJointPolicyOrderInfo')
-  await tap('保存')
-  await says('网络异常')
-  practice.restore()
-  await voltage.fill('12.2')
-  await tap('保存')
+  const submit = () => tap('保存')
+  await correctAfterLostAnswer(practice, [save, 'sfa jointPolicy/getJointPolicyOrderInfo'], submit, () =>
+    voltage.fill('12.2'),
+  )
   await says('提交成功')
   expect(practice.sent(save)).toHaveLength(3)
 })

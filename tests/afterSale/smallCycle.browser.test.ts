@@ -5,7 +5,18 @@ import { startPractice } from '../../practice'
 import { partCode, partCodes, sampleMatching } from '../../practice/afterSale/orders'
 import { labelAddress } from '../../practice/cloud/goods'
 import { skus } from '../../practice/sales/goods'
-import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
+import {
+  addPhoto,
+  button,
+  chooseFiles,
+  correctAfterLostAnswer,
+  isOn,
+  openApp,
+  photo,
+  reloadApp,
+  says,
+  tap,
+} from '../app'
 
 const pages = '/afterSale/pages/afterSaleList'
 const detail = `${pages}/orderDetailsXXH`
@@ -31,13 +42,6 @@ async function pickType(at: number, type: string) {
   await row(at).getByRole('button', { name: '电池品型' }).click()
   await page.getByPlaceholder('请输入关键字').fill(type)
   await tap('确认')
-}
-async function addPhoto(part: string) {
-  const place = page.getByLabelText(part)
-  await place.getByRole('button', { name: '添加照片' }).click()
-  await expect.element(place.getByRole('button', { name: /^查看照片/ })).toBeVisible()
-  // A reload would drop a photo that is still on its way.
-  await expect.element(place.getByText(/%$/)).not.toBeInTheDocument()
 }
 async function scan(at: number, code: string) {
   await tap(`扫码电池${at}`)
@@ -74,7 +78,7 @@ test('one old battery comes back, two new ones go out, and the order is delivere
   await pick(1, '是否更换', '是')
   await field(1, '服务商服务费').fill('35.555')
   await field(1, '电压').fill('10.456')
-  await addPhoto('电池检测')
+  await addPhoto(page.getByLabelText('电池检测'))
   // The phone drops the app while its camera is open.
   await reloadApp()
   await expect.element(field(1, '电压')).toHaveValue('10.45')
@@ -97,7 +101,7 @@ test('one old battery comes back, two new ones go out, and the order is delivere
   await says('AGM80-L4')
   await tap('提交')
   await says('请上传收条总表')
-  await addPhoto('收条总表')
+  await addPhoto(page.getByLabelText('收条总表'))
   await tap('实际完成时间')
   await page.getByRole('dialog').getByText('2025', { exact: true }).click()
   await tap('确定')
@@ -166,12 +170,8 @@ test('after a save without an answer the next one stands on it, with what was en
   const practice = await openReturned()
   const message = page.getByLabelText('服务商留言')
   await message.fill('第一次')
-  practice.loseAnswer(submission, order)
-  await tap('保存')
-  await says(unknown)
-  practice.restore()
-  await message.fill('第二次')
-  await tap('保存')
+  const submit = () => tap('保存')
+  await correctAfterLostAnswer(practice, [submission, order], submit, () => message.fill('第二次'))
   await says('保存成功')
   expect(practice.sent(submission).map(({ remark }) => remark)).toEqual(['第一次', '第二次'])
   expect(practice.world.matchingOrders.get(sampleMatching.smallReturned)!.order.remark).toBe('第二次')
@@ -260,6 +260,17 @@ test('rows keep their own photo and figures, and what was removed stays away', a
   const [{ oldGoodsList, deliveryGoodsList }] = practice.sent(submission) as Record<string, string>[]
   expect(JSON.parse(oldGoodsList)).toMatchObject([{ goodsElectronic: '9.8', fileId: '9141' }])
   expect(JSON.parse(deliveryGoodsList)).toHaveLength(2)
+})
+
+test('an old battery that is listed already is told while its code is typed', async () => {
+  await openReturned()
+  await tap('录入旧件信息')
+  await expect.element(field(1, '电池条码')).toBeVisible()
+  const { value } = field(1, '电池条码').element() as HTMLInputElement
+  await field(2, '电池条码').fill(value.toLowerCase())
+  await says('该电池已录入')
+  await tap('确定')
+  await expect.element(field(2, '电池条码')).toHaveValue('')
 })
 
 test('the wheel begins at the chosen type, gives what it shows after a search, and nothing without a name', async () => {

@@ -5,7 +5,7 @@ import { startPractice } from '../../practice'
 import { partCode, partCodes, sampleMatching } from '../../practice/afterSale/orders'
 import { labelAddress } from '../../practice/cloud/goods'
 import { skus } from '../../practice/sales/goods'
-import { button, choose, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
+import { addPhoto, button, choose, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
 
 const pages = '/afterSale/pages/afterSaleList'
 const detail = `${pages}/orderDetailsZZJ`
@@ -28,11 +28,6 @@ async function pickType(type: string, place: Pick<typeof page, 'getByRole'> = pa
   await place.getByRole('button', { name: '电池品型' }).click()
   await page.getByPlaceholder('请输入关键字').fill(type)
   await tap('确认')
-}
-async function addPhoto(part: string) {
-  const place = page.getByLabelText(part)
-  await place.getByRole('button', { name: '添加照片' }).click()
-  await expect.element(place.getByRole('button', { name: /^查看照片/ })).toBeVisible()
 }
 async function scan(at: number, text: string) {
   await tap(`扫码电池${at}`)
@@ -87,7 +82,7 @@ test('a battery by hand, one old one back and two lost; returned by the reviewer
   await field(1, '电压').fill('10.456')
   await field(1, '电导').fill('285')
   await pick(1, '故障确认', '更换电池')
-  await addPhoto('电池检测')
+  await addPhoto(page.getByLabelText('电池检测'))
   await tap('添加电池')
   await pick(2, '旧电是否丢失', '是')
   await pickType('6-QW-200', row(2))
@@ -101,7 +96,7 @@ test('a battery by hand, one old one back and two lost; returned by the reviewer
   await tap('保存')
   await isOn(detail)
   await expect.element(section('旧件信息')).toHaveTextContent(/电池数量（只）3.*丢失是.*丢失数量（只）2/)
-  await addPhoto('收条总表')
+  await addPhoto(page.getByLabelText('收条总表'))
   await tap('提交')
   await says('提交成功')
   await isOn(`${pages}/index`)

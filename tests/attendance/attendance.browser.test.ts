@@ -176,6 +176,26 @@ test('a clock-in that nobody could look up is not made twice', async () => {
   expect(countOf(practice)).toBe(before + 1)
 })
 
+test('a clock-in that may still arrive is made a second time only when the user says so', async () => {
+  const practice = await openClock()
+  const before = countOf(practice)
+  const arrive = practice.late(clockIn)
+  await tap('打卡')
+  await says('网络异常，提交结果未知')
+  practice.restore()
+  await reloadApp()
+  await says(/^湖北省武汉市/)
+  await tap('打卡')
+  await says('上次提交的结果未知，再次提交可能重复或被其覆盖，仍要提交吗？')
+  await tap('取消')
+  expect(practice.sent(clockIn)).toHaveLength(1)
+
+  await arrive()
+  await tap('打卡')
+  await says('上次提交已成功，请核对')
+  expect(countOf(practice)).toBe(before + 1)
+})
+
 test('a former clock-in outside the area does not stand for the one inside it', async () => {
   const practice = await openClock('rep')
   practice.override(clockIn, async (_request, next) => {

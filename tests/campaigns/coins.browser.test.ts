@@ -90,7 +90,8 @@ test.each(['未中奖', 'Karsto币不足', '每人仅可抽奖1次', 'lost', 'an
     await expect.element(button('第1张牌')).toBeEnabled()
     expect(practice.sent(draw)).toHaveLength(1)
     await tap('第1张牌')
-    await says(`当前已有Karsto币${weather === 'answer lost' ? 4 : 5}，本次抽奖将消耗Karsto币1`)
+    const question = `当前已有Karsto币${weather === 'answer lost' ? 4 : 5}，本次抽奖将消耗Karsto币1`
+    await says(isLost ? `上次提交的结果未知，再次提交可能重复或被其覆盖，仍要提交吗？ ${question}` : question)
   },
 )
 

@@ -83,7 +83,7 @@ test('a Monday leads from the role home through the rankings to the points of th
   expect(button('进入银Veyl馆').query()).toBeNull()
 })
 
-test.each(['refused', 'lost', 'answer lost'])('three right answers are rewarded once: %s', async weather => {
+test.each(['refused', 'lost', 'answer lost', 'late'])('three right answers are rewarded once: %s', async weather => {
   const practice = await openApp(`${pages}/pkUnitHome`, 'provider')
   const { openPage } = await import('@/app/stack')
   openPage(`${pages}/answer`, { endTime: '3', ruleId: '101' })
@@ -91,10 +91,20 @@ test.each(['refused', 'lost', 'answer lost'])('three right answers are rewarded 
   if (weather === 'refused') practice.refuse(award, '本周活动已结束')
   if (weather === 'lost') practice.lose(award)
   if (weather === 'answer lost') practice.loseAnswer(award)
+  const arrive = weather === 'late' ? practice.late(award) : undefined
   await answerAll()
   if (weather === 'lost') {
     await says('网络异常，提交结果未知')
     practice.restore()
+    await tap('完成答题')
+  }
+  if (arrive) {
+    await says('网络异常，提交结果未知')
+    practice.restore()
+    await tap('完成答题')
+    await says('上次提交的结果未知，再次提交可能重复或被其覆盖，仍要提交吗？')
+    await tap('取消')
+    await arrive()
     await tap('完成答题')
   }
   await says(weather === 'refused' ? '本周活动已结束' : '恭喜您，答题成功，获得200积分！')

@@ -200,11 +200,8 @@ test.each([true, false])('nothing is exchanged twice when the look-up is lost to
   await says(/^网络异常/)
 
   practice.restore()
-  if (!isSame) {
-    await type(waders, '0')
-    await tap('确认兑换')
-    await tap('确定')
-  } else await tap('确认兑换')
+  if (!isSame) await type(waders, '0')
+  await tap('确认兑换')
   await expect.element(button('已兑换')).toBeDisabled()
   expect(practice.sent(exchange)).toHaveLength(1)
   expect(practice.world.marineShops.get(dealers.shop)).toMatchObject({ goods1: 1, goods2: 1 })

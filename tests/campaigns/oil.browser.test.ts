@@ -91,7 +91,7 @@ test('four cases from the card to the order bring two batteries and 35 yuan, and
   await reads('已选0箱')
 })
 
-test('an order whose answer was lost stands in the list with its gifts, and is not on offer again', async () => {
+test('an order whose answer was lost is found with its gifts, and is not on offer again', async () => {
   const practice = await openApp(orderPage, 'shop')
   await choose(2)
   await tap('立即抢购')
@@ -99,7 +99,7 @@ test('an order whose answer was lost stands in the list with its gifts, and is n
   await says('赠品')
   practice.loseAnswer(submit)
   await tap('提交订单')
-  await isOn('/sfa/pages/orderTrack/orderTrackList')
+  await isOn('/sfa/pages/telephoneOrder/orderSubmit')
   expect(findOrders(practice.world, () => true)[0].lines.map(line => line.count)).toEqual([2, 1])
   goBack()
   await reads('已选0箱')

@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { page } from 'vitest/browser'
 import { goBack, topPage } from '@/app/stack'
 import { buyingShopId } from '@/common/trade/purchase'
 import { emptySession } from '@/common/session/current'
@@ -9,43 +9,19 @@ import { ok, type Practice } from '../../practice/practice'
 import { cartOf } from '../../practice/sales/carts'
 import { dealers } from '../../practice/sales/dealers'
 import { skus } from '../../practice/sales/goods'
-import { findOrders } from '../../practice/sales/orders'
 import { userByAccount } from '../../practice/users'
 import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+import { control, enterCount, field, first, overQuota, placeOrder, plus, shows, updateCart } from '../sfa/cart'
 
 const orderPage = '/activity/oldForNew/zds'
 const confirm = '/sfa/pages/placeOrder/orderDetail'
-const update = 'sfa actOrder/updateSfaGoodsCart'
 const cartList = 'sfa actOrder/querySfaGoodsCartList'
 const goodsList = 'sfa actOtnApp/zdsList'
 const cityCheck = 'battery appOrderService/kCityCheck'
 const submit = 'sfa order/submitOrders'
-const overQuota = '商品数量超过可购买总数'
 
-const control = (goods: string) => page.getByRole('group', { name: goods })
-const field = (goods: string) => control(goods).getByRole('textbox')
-const plus = (goods: string) => control(goods).getByRole('button', { name: '增加' }).click()
-const shows = (goods: string, count: number) => expect.element(field(goods)).toHaveValue(String(count))
 const counts = (count: number) => expect.element(page.getByText(/^已选/)).toHaveTextContent(`已选${count}件`)
 const title = (text: string) => expect.poll(() => topPage()?.title).toBe(text)
-
-/** The first piece of a goods; a tap counts only once the cart has been emptied and read. */
-const first = (goods: string) =>
-  expect
-    .poll(async () => (field(goods).query() ? true : void (await plus(goods))), { interval: 400, timeout: 9000 })
-    .toBe(true)
-
-async function type(goods: string, count: number) {
-  await field(goods).fill(String(count))
-  await userEvent.keyboard('{Enter}')
-}
-
-async function placeOrder({ world }: Practice) {
-  await isOn(confirm)
-  await tap('提交订单')
-  await isOn('/sfa/pages/telephoneOrder/orderSubmit')
-  return findOrders(world, () => true)[0]
-}
 
 async function openCampaign(account: string, name: string, practice = startPractice()) {
   await openApp('/home/pages/newHome', account, practice, { zdsuserRecordId: dealers.smallShop })
@@ -68,7 +44,7 @@ test('a provider follows the campaign and orders for a shop', async () => {
   await title('ZV以旧换新券奖励')
   expect(topPage()?.query).toEqual({ id: '7108', userId: '100201', dealerId: dealers.shop, act: '5', dkxd: '1' })
   await first('6-QW-200')
-  await type('6-QW-200', 3)
+  await enterCount('6-QW-200', 3)
   await tap('立即抢购')
   await isOn(confirm)
   expect(topPage()?.query).toEqual({ type: '5', id: '7108', dkxd: '1', dealerId: dealers.shop })
@@ -99,7 +75,7 @@ test('a shop orders for itself, within the quota of each reward', async () => {
   await says('请选择商品')
 
   await first('AGM60-L2')
-  await type('AGM60-L2', 4)
+  await enterCount('AGM60-L2', 4)
   await counts(4)
   await first('AGM80-L4')
   await counts(5)
@@ -132,11 +108,11 @@ test('counts follow the cart, whatever is refused or lost', async () => {
   const practice = startPractice()
   // Left over from the other brand's campaign.
   cartOf(practice.world, dealers.shop, 5).set('71021', 1)
-  practice.lose(update)
+  practice.lose(updateCart)
   await openApp(`${orderPage}?id=7108`, 'shop', practice)
   await says(/购物车未能清空/)
   await expect.element(button('立即抢购')).toBeDisabled()
-  practice.restore(update)
+  practice.restore(updateCart)
   await tap('重试')
   await expect.element(page.getByText(/购物车未能清空/)).not.toBeInTheDocument()
   // On another phone.
@@ -145,15 +121,15 @@ test('counts follow the cart, whatever is refused or lost', async () => {
   await shows('6-QW-60', 2)
   await counts(3)
 
-  practice.refuse(update, '库存不足')
-  await type('6-QW-60', 6)
+  practice.refuse(updateCart, '库存不足')
+  await enterCount('6-QW-60', 6)
   await says('库存不足')
   await shows('6-QW-60', 2)
-  practice.lose(update)
+  practice.lose(updateCart)
   await plus('6-QW-60')
   await says('网络异常')
   await counts(3)
-  practice.loseAnswer(update)
+  practice.loseAnswer(updateCart)
   await plus('6-QW-60')
   await counts(4)
   practice.restore()
@@ -219,7 +195,7 @@ test('a provider shares the campaign, which serves the shops of its city', async
   await follow(url!, 'shop', practice)
   await isOn(orderPage)
   await title('ZV以旧换新券奖励')
-  expect(practice.sent(cityCheck)).toEqual([{ userId: '100101', userId1: '100201', id: '7108' }])
+  await expect.poll(() => practice.sent(cityCheck)).toEqual([{ userId: '100101', userId1: '100201', id: '7108' }])
   await first('6-QW-200')
   await tap('立即抢购')
   await isOn(confirm)

@@ -5,7 +5,7 @@ import { webAddress } from '@/common/requests/webPage'
 import { cardBattery, cardCodes } from '../../practice/cards/cards'
 import { companies } from '../../practice/oldBatteries/units'
 import { sampleCodes } from '../../practice/sales/samples'
-import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
+import { addPhoto, button, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
 
 const save = 'order electronicWarranty.service/saveBaseElectronicWarrantyCard'
 const lookUp = 'order electronicWarranty.service/queryBaseElectronicWarrantyCardByBatteryBatchNumber'
@@ -95,12 +95,11 @@ test('by number plate, with the photos that the shop needs', async () => {
   await tap('请选择')
   await tap('鄂')
   await field('请填写车牌号').fill('A8K206')
-  for (const [at, name] of ['车牌照片', '安装照片'].entries()) {
+  for (const name of ['车牌照片', '安装照片']) {
     await tap('提交')
     await says(`请上传${name}`)
     await tap('确定')
-    await page.getByRole('group', { name }).getByRole('button', { name: '添加照片' }).click()
-    await expect.poll(() => page.getByRole('button', { name: '删除照片1' }).elements().length).toBe(at + 1)
+    await addPhoto(page.getByRole('group', { name }))
   }
   await tap('提交')
   await isOn(cardPage)

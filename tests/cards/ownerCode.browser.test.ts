@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { settings } from '@/app/settings'
-import { goBack, openPage } from '@/app/stack'
+import { goBack, openPage, renewPage, topPage } from '@/app/stack'
 import { cardCodes } from '../../practice/cards/cards'
 import { sceneOf } from '../../practice/cards/record'
 import { labelled } from '../../practice/cloud/goods'
@@ -100,6 +100,13 @@ test('a message on the socket asks at once; no socket outlives its page', async 
   await goBack(2)
   await expect.poll(() => socket.closed).toBe(true)
 
+  // Nor does one outlive a page that begins anew, as after a new log-in.
+  showCode(followed)
+  await expect.poll(() => sockets.length).toBe(2)
+  renewPage(topPage()!)
+  await expect.poll(() => sockets.map(({ closed }) => closed)).toEqual([true, true, false])
+  await goBack()
+
   // The next page is left before its scene has come.
   let answer = () => {}
   const held = new Promise<void>(resolve => (answer = resolve))
@@ -113,5 +120,5 @@ test('a message on the socket asks at once; no socket outlives its page', async 
   const codes = practice.sent(followCode).length
   answer()
   await expect.poll(() => practice.sent(followCode).length).toBe(codes + 1)
-  expect(sockets).toHaveLength(1)
+  expect(sockets).toHaveLength(3)
 })

@@ -33,6 +33,7 @@ test.each([
       await tap('立即出发')
       await tap('确定')
     },
+    sendAgain: () => tap('立即出发'),
     stands: '鄂A·JY119',
   },
   {
@@ -60,7 +61,7 @@ test.each([
     stands: '现金支付',
   },
 ])('$what is corrected after a lost answer', async row => {
-  const { on, as = 'provider', change, read, begin, correct, send, stands } = row
+  const { on, as = 'provider', change, read, begin, correct, send, sendAgain = send, stands } = row
   const practice = await openApp(`/cloud/pages/${on}`, as)
   await begin()
   practice.loseAnswer(change, read)
@@ -68,7 +69,7 @@ test.each([
   await says('网络异常，提交结果未知')
   practice.restore()
   await correct()
-  await send()
+  await sendAgain()
   await says('记录已有变化，请核对')
   if (stands) await says(stands)
   expect(practice.sent(change)).toHaveLength(1)

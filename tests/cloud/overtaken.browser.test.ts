@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { startPractice } from '../../practice'
 import type { World } from '../../practice/practice'
 import { button, openApp, reloadApp, says, tap } from '../app'
 
@@ -11,13 +12,13 @@ const inspection = page.getByRole('article').filter({ hasText: 'ZJ600101' })
 
 test.each([
   {
-    on: 'DistributionList/staffList?dealerid=500101&dId=700101',
+    on: 'DistributionList/staffList?dealerid=500101&dId=700101&dStatus=0',
     step: page.getByRole('button', { name: /^陈建波/ }),
     change: jobs + 'dealerDistributeOrder',
     meanwhile: move('700101', assigned),
   },
   {
-    on: 'DistributionList/selectZDS?dealerId=500101&orderId=1700103&dId=700103',
+    on: 'DistributionList/selectZDS?dealerId=500101&orderId=1700103&dId=700103&dStatus=0',
     step: page.getByRole('button', { name: /^宜昌众联/ }),
     change: 'order order.base.service/doTradeDistribute',
     meanwhile: move('700103', assigned),
@@ -54,11 +55,14 @@ test.each([
   },
 )
 
-test('a reload hides no assignment that a colleague has made meanwhile', async () => {
-  const practice = await openApp('/cloud/pages/DistributionList/staffList?dealerid=500101&dId=700101', 'provider')
+test('an assignment by a colleague stands, though the job could not be read and the page was loaded anew', async () => {
+  const practice = startPractice()
+  practice.lose(jobs + 'queryDistributeOrderDetailMini')
+  await openApp('/cloud/pages/DistributionList/staffList?dealerid=500101&dId=700101&dStatus=0', 'provider', practice)
   const person = page.getByRole('button', { name: /^陈建波/ })
   await expect.element(person).toBeVisible()
   move('700101', assigned)(practice.world)
+  practice.restore()
   await reloadApp()
   await person.click()
   await tap('确定')

@@ -5,7 +5,7 @@ import { changeJob } from '@/cloud/jobs/calls'
 import { webAddress } from '@/common/requests/webPage'
 import { startPractice } from '../../practice'
 import { refused, type Practice } from '../../practice/practice'
-import { button, chooseFiles, openApp, photo, reloadApp, says, take, tap } from '../app'
+import { button, chooseFiles, correctAfterLostAnswer, openApp, photo, reloadApp, says, take, tap } from '../app'
 
 const service = 'order distribute.frame.service'
 const list = '/cloud/pages/rescueList/rescueList'
@@ -81,9 +81,10 @@ test('a refused time change puts the old time back, a lost one too', async () =>
   const practice = await openApp('/cloud/pages/rescueList/rescueDet?dId=800150', 'provider')
   const old = holderOf(practice, '800150').dServiceTime!
   practice.override(`${service}/updateServiceTime`, () => refused('时间已过'))
+  const nextYear = new Date().getFullYear() + 1
   const pick = async () => {
     await tap('设置救援时间')
-    await page.getByText('2029年').click()
+    await page.getByText(`${nextYear}年`).click()
     await tap('确定')
   }
   await pick()
@@ -99,7 +100,7 @@ test('a refused time change puts the old time back, a lost one too', async () =>
   practice.restore()
   await tap('设置救援时间')
   await tap('确定')
-  await vi.waitFor(() => expect(holderOf(practice, '800150').dServiceTime).toMatch(/^2029-/))
+  await vi.waitFor(() => expect(holderOf(practice, '800150').dServiceTime).toContain(`${nextYear}-`))
 })
 
 test('a lost departure can be tried again, and one that was done all the same goes on', async () => {
@@ -217,15 +218,37 @@ test('a finish that went unnoticed is shown to whoever corrects it, and not sent
   const forget = chooseFiles(await photo())
   await take('新电池照片')
   forget()
-  practice.loseAnswer(finish, `${service}/queryDistributeOrderCPICMini`)
-  await tap('确认完成')
-  await says('网络异常，提交结果未知')
-  practice.restore()
-  await page.getByPlaceholder('非必填,最多输入50字').fill('已换')
-  await tap('确认完成')
+  const submit = () => tap('确认完成')
+  await correctAfterLostAnswer(practice, [finish, `${service}/queryDistributeOrderCPICMini`], submit, () =>
+    page.getByPlaceholder('非必填,最多输入50字').fill('已换'),
+  )
   await says('记录已有变化，请核对')
   await isOn('rescueDet')
   expect(practice.sent(finish)).toHaveLength(1)
+})
+
+test('a rescue that a colleague has finished meanwhile leaves the list', async () => {
+  const practice = await openApp(list, 'provider')
+  await page.getByRole('tab', { name: '救援中' }).click()
+  await tapOn('800165', '救援')
+  await tap('取消救援')
+  holderOf(practice, '800165').dStatus = '80'
+  await tap('确定')
+  await says('记录已有变化，请核对')
+  await isOn('rescueDet')
+  goBack()
+  goBack()
+  await expect.element(card('800165')).not.toBeInTheDocument()
+})
+
+test('a list that opens anew begins with the new rescues, whatever was done without it', async () => {
+  await openApp('/cloud/pages/rescueList/rescueDet?dId=800150', 'provider')
+  await tap('拒绝救援')
+  await tap('确定')
+  await isOn('home')
+  openPage(list)
+  await expect.element(page.getByRole('tab', { name: '待接单' })).toHaveAttribute('aria-selected', 'true')
+  await expect.element(card('800101')).toBeVisible()
 })
 
 test('a departure on a job that was closed meanwhile shows where the job stands by now', async () => {

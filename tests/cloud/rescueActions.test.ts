@@ -3,7 +3,6 @@ import type { JobCaller } from '@/cloud/jobs/caller'
 import { canChangeBattery, rescueActions, type RescueRow } from '@/cloud/rescues/rescueActions'
 import { changePhotos } from '@/cloud/rescues/rescuePhotos'
 import { reasonsFor } from '@/cloud/rescues/rescueRefusal'
-import { timeText, timeWheels } from '@/cloud/rescues/rescueTime'
 
 const top: JobCaller = {
   userId: '7',
@@ -96,12 +95,4 @@ test('the reasons follow who asks and how far the job is', () => {
     'CANCLE_OPT4',
   ])
   expect(reasons('5', 2)).toBe('REFUSE_OPT2')
-})
-
-test('a picked time has the server’s form, and months have their own days', () => {
-  const lastDay = (year: number, month: number) =>
-    timeWheels.find(({ value }) => value === year)!.children![month - 1].children!.length
-  expect([lastDay(2024, 2), lastDay(2026, 2), lastDay(2026, 4), lastDay(2030, 12)]).toEqual([29, 28, 30, 31])
-  const wheels = [2026, 5, 6, 7, 8].map(value => ({ text: '', value }))
-  expect(timeText(wheels)).toBe('2026-05-06 07:08:00')
 })

@@ -16,6 +16,7 @@ test('an account that has not come yet holds no return', () => {
 })
 
 test('whoever collected the money is told what to give back', () => {
-  expect(finishQuestion({ payType: '1', refundAmount: 120 })).toMatch(/建议退款金额：￥120$/)
+  expect(finishQuestion({ payType: '1', refundAmount: '12860.5' })).toMatch(/建议退款金额：￥12860.50$/)
+  expect(finishQuestion({ payType: '1' })).toMatch(/建议退款金额：--$/)
   expect(finishQuestion({ payType: 2, refundAmount: 120 })).toBe('确定退货成功？请注意订单结算时会扣除这笔订单费用。')
 })

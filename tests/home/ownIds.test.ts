@@ -24,7 +24,7 @@ test.each<[missing: string, changes: Change[]]>([
   [
     '登录已失效，请重新登录',
     [
-      signYearlyAgreement('', ''),
+      signYearlyAgreement('', '', true),
       activateLithium('', ''),
       changeSuperior(() => '7'),
       reviewShop('7', { type: '1' }, {}),

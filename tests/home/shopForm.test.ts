@@ -42,7 +42,8 @@ test('businesses of a province', () => {
 test('who gives up its certificate gives up the photo, too', () => {
   globalData.loginReply = { user: { userId: '1', userType: 'FWS' }, sysPlatform: {} }
   const form = newForm()
-  Object.assign(form, { userBusinessList: scopeChips('JDHS'), recordSignType: '无资质' })
+  form.businesses.chips = scopeChips('JDHS')
+  form.certificate.type = '无资质'
   // Some records come without their parts.
   Object.assign(form, { parts: { battery: null, sfa: null } })
   expect(registrationRecord(form, 'shop')).not.toHaveProperty('recordSignPhoto')
@@ -60,29 +61,29 @@ test('the section of the order cloud follows the phone number and keeps what was
   const form = newForm()
   const { forgetCloudDealer, findCloudDealer } = useLookUps(form)
   const leave = (phone: string) => {
-    if (phone !== form.userContactPhone) forgetCloudDealer()
-    form.userContactPhone = phone
+    if (phone !== form.contactPhone) forgetCloudDealer()
+    form.contactPhone = phone
     return findCloudDealer()
   }
-  form.dswd = true
+  form.businesses.inCloud = true
 
-  form.cloud.wdCompanyName = '我的店'
+  form.cloud.companyName = '我的店'
   await leave('13900000009')
-  expect(form.cloud.wdCompanyName).toBe('我的店')
+  expect(form.cloud.companyName).toBe('我的店')
 
   await leave('13900000001')
-  expect(form.cloud).toMatchObject({ wdCompanyName: '正通电商', wdLevel: '13', wdId: '5' })
-  expect(tickedCodes(form.cloud.wdExtList)).toBe('0017')
-  form.cloud.wdCompanyName = '正通电商二店'
+  expect(form.cloud).toMatchObject({ companyName: '正通电商', hasSuperior: false, id: '5' })
+  expect(tickedCodes(form.cloud.brands)).toBe('0017')
+  form.cloud.companyName = '正通电商二店'
   await leave('13900000001')
-  expect(form.cloud.wdCompanyName).toBe('正通电商二店')
+  expect(form.cloud.companyName).toBe('正通电商二店')
 
   // An answer for a number that no longer stands there.
   await leave('13900000008')
   const late = leave('13900000001')
   await leave('139')
   await late
-  expect(form.cloud).toMatchObject({ wdCompanyName: '', wdLevel: '15', wdId: '' })
-  expect(tickedCodes(form.cloud.wdExtList)).toBe('')
+  expect(form.cloud).toMatchObject({ companyName: '', hasSuperior: true, id: '' })
+  expect(tickedCodes(form.cloud.brands)).toBe('')
   expect(problemOf(sectionChecks(form))).toBe('请填写商家企业名称')
 })

@@ -12,7 +12,7 @@ import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
 import { no, ok } from '../../practice/replies'
 import { userByAccount } from '../../practice/users'
-import { button, isOn, openApp, reloadApp, tap } from '../app'
+import { button, correctAfterLostAnswer, isOn, openApp, reloadApp, tap } from '../app'
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -366,12 +366,10 @@ test.each([
 
 test('a save without an answer goes out again as it then stands', async () => {
   const practice = await openLinkPage('/home/pages/zds-detail?userId=100231&status=2')
-  practice.loseAnswer(saveLink, links)
-  await tap('保存修改')
-  await sees('网络异常，提交结果未知')
-  practice.restore()
-  await tap('Orvel')
-  await tap('保存修改')
+  const submit = () => tap('保存修改')
+  await correctAfterLostAnswer(practice, [saveLink, links], submit, () => tap('Orvel'))
+  await sees('上次提交的结果未知，再次提交可能重复或被其覆盖，仍要提交吗？')
+  await tap('确定')
   await sees('修改成功')
   const [first, second] = practice.sent(saveLink).map(({ multiAreaBrand }) => multiAreaBrand)
   expect(second).not.toBe(first)
@@ -418,7 +416,6 @@ test('a removal whose answer was lost is not sent twice', async () => {
   await sees('网络异常，提交结果未知')
   practice.restore()
   await tap('删除')
-  await tap('确定')
   await sees('上次提交已成功，请核对')
   expect(practice.sent(removal)).toHaveLength(1)
 })

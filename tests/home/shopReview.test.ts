@@ -24,15 +24,16 @@ test('a photo always fills the frame of the cropper', () => {
 
 test('who must name the city, the dealer and the superior', () => {
   const form = newForm()
-  Object.assign(form, { storeName: '店', userContactName: '周正', userContactPhone: '13912345678' })
-  Object.assign(form, { districtName: '江岸区', userAddress: '路', userSaleType: 'PF', userClass: '经销商' })
+  Object.assign(form, { shopName: '店', contactName: '周正', contactPhone: '13912345678', saleChannel: 'PF' })
+  Object.assign(form.place, { districtName: '江岸区', address: '路' })
+  form.userClass.name = '经销商'
   const problem = (query: object) => problemOf(additionChecks(form, query))
   expect(problem({})).toBe('上级服务商不能为空')
   expect(problem({ ywjlbj: 'true' })).toBe('请上传门头照片')
   expect(problem({ tjfws: 'true' })).toBe('请选择所属管辖市')
-  form.userCustomerCity = '420100'
+  form.managedCity = '420100'
   expect(problem({ tjfws: 'true' })).toBe('请输入经销商编码')
-  form.userClass = '二批商'
+  form.userClass.name = '二批商'
   expect(problem({ tjfws: 'true' })).toBe('请上传门头照片')
 })
 

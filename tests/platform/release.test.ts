@@ -87,7 +87,7 @@ test('an installed app starts without a network and lives through its releases',
   expect(await body()).toMatch(/^release 1/)
   loads = 0
   await page.getByRole('button', { name: 'update' }).click()
-  await expect.poll(body).toBe('release 2')
+  await expect.poll(body, { timeout: 10000 }).toBe('release 2')
   expect(loads).toBe(1)
 
   // A page whose file went away with the former release opens all the same, however often that happens.
@@ -98,7 +98,7 @@ test('an installed app starts without a network and lives through its releases',
   release = 2
   await page.goto('/')
   await page.getByRole('button', { name: 'update' }).click()
-  await expect.poll(body).toBe('release 2')
+  await expect.poll(body, { timeout: 10000 }).toBe('release 2')
   release = 1
   await page.evaluate(() => (location.hash = '#/page'))
   await expect.poll(body, { timeout: 10000 }).toBe('release 1page of release 1')

@@ -9,7 +9,7 @@ import { startPractice } from '../../practice'
 import { accountOf } from '../../practice/points/members'
 import { done } from '../../practice/practice'
 import { idsOf, userByAccount } from '../../practice/users'
-import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, take, tap } from '../app'
+import { button, chooseFiles, correctAfterLostAnswer, isOn, openApp, photo, reloadApp, says, take, tap } from '../app'
 
 const service = 'order dealer.frame.dealer'
 const openId = `${service}/getOpenId`
@@ -94,12 +94,8 @@ test('whoever joins by an invitation stands in the team, once, however often the
 test('a name that was corrected after a lost sign-up keeps nobody out', async () => {
   const practice = await openApp(signUpPage, 'newcomer')
   await fillSignUp()
-  practice.loseAnswer(signUp, lookUp)
-  await tap('立即注册')
-  await says('网络异常，提交结果未知')
-  practice.restore()
-  await field('请输入您的姓名').fill('秦郎')
-  await tap('立即注册')
+  const submit = () => tap('立即注册')
+  await correctAfterLostAnswer(practice, [signUp, lookUp], submit, () => field('请输入您的姓名').fill('秦郎'))
   await says('记录已有变化，请核对')
   await isOn(memberHome)
   expect(practice.sent(signUp)).toHaveLength(1)

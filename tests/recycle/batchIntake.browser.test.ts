@@ -143,9 +143,11 @@ test('a refusal, a reload and a lost answer leave the lines, and nothing goes ou
   await says(sampleChannel.dgName)
   practice.loseAnswer(intake)
   await tap('提交')
-  await asks('上一笔订单可能已生成，再次提交可能重复')
+  await asks('上次提交的结果未知，再次提交可能重复或被其覆盖，仍要提交吗？')
   await tap('确定')
   await expect.poll(() => stock(practice)).toBe(1.8)
+  // Whoever looks is not warned again, once the backend can't be at work on it any more.
+  vi.setSystemTime(Date.now() + 60_000)
   await tap('查看出入库明细')
   await isOn('/recycle/pages/oldBatLibraryNew/warehousingRecord')
   await reloadApp()
@@ -154,7 +156,6 @@ test('a refusal, a reload and a lost answer leave the lines, and nothing goes ou
   expect(practice.sent(intake)).toHaveLength(3)
   await tap('取消')
   await isOn(collectorTab)
-  // Whoever has looked is not warned again.
   openPage(form)
   await says('请选择回收渠道')
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()

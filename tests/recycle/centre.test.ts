@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { problemOf } from '@/common/forms/checks'
-import { passwordChangeChecks } from '@/recycle/centre/credentials'
-import { driverChecks } from '@/recycle/centre/drivers'
-import { enterpriseChecks, enterpriseFields, enterpriseForm } from '@/recycle/centre/enterprise'
-import type { EnterpriseRecord } from '@/recycle/centre/records'
+import { passwordChangeChecks } from '@/recycle/centre/credentials/checks'
+import { driverChecks } from '@/recycle/centre/drivers/form'
+import { enterpriseChecks, enterpriseFields, enterpriseForm } from '@/recycle/centre/enterprise/form'
+import type { EnterpriseRecord } from '@/recycle/centre/enterprise/calls'
 
 const badCard = '请输入正确的身份证号码，必填'
 

@@ -69,7 +69,7 @@ test('a centre takes a battery into stock by hand, over a reload, a refusal and 
   practice.lose(save)
   await saveSays('网络异常，请先查看旧电库')
   practice.restore(save)
-  await saveSays('上一只旧电可能已入库，确认再次提交？')
+  await saveSays('上次提交的结果未知，再次提交可能重复或被其覆盖，仍要提交吗？')
   await tap('确定')
   await isOn(result)
   expect(practice.sent(save).at(-1)).toEqual({

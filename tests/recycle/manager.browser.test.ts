@@ -77,8 +77,8 @@ test('a shop loses its mark only when the backend says that its provider is set'
     [() => practice.refuse(assignment, '该服务商已停用'), '该服务商已停用'],
     [() => practice.override(assignment, () => ok(0)), '指定失败'],
     [() => practice.override(assignment, () => ok('', { message: '不在同一区域' })), '不在同一区域'],
-    [() => practice.lose(assignment), '网络异常'],
-    [() => practice.loseAnswer(assignment), '网络异常'],
+    [() => practice.lose(assignment), '网络异常，提交结果未知'],
+    [() => practice.loseAnswer(assignment), '网络异常，提交结果未知'],
   ]
   for (const [fail, told] of failures) {
     fail()

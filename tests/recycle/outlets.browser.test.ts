@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
 import { companies, unitOf } from '../../practice/oldBatteries/units'
 import type { Practice } from '../../practice/practice'
-import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+import { button, correctAfterLostAnswer, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const pages = '/recycle/pages/relationHSWD'
 const outlets = 'battery BaseRecordInfoService/queryRecordRelationList'
@@ -78,12 +78,12 @@ test('an outlet that was unticked after a lost answer is not passed over: the li
   const practice = await openApp(`${pages}/relationHSWD`, 'centre')
   await box(outlet).click()
   await box(shop).click()
-  practice.loseAnswer(update, outlets)
-  await tap('取消关联')
-  await says('网络异常，提交结果未知')
-  practice.restore()
-  await box(shop).click()
-  await tap('取消关联')
+  await correctAfterLostAnswer(
+    practice,
+    [update, outlets],
+    () => tap('取消关联'),
+    () => box(shop).click(),
+  )
   await says('记录已有变化，请核对')
   await expect.element(box(shop)).not.toBeInTheDocument()
   expect(practice.sent(update)).toHaveLength(1)

@@ -10,7 +10,7 @@ import { tooMuchRepaid } from '../../practice/oldBatteries/receipts'
 import { sampleOrders } from '../../practice/oldBatteries/samples'
 import { companies } from '../../practice/oldBatteries/units'
 import type { Practice } from '../../practice/practice'
-import { button, chooseFiles, isOn, openApp, openLink, photo, reloadApp, says, tap } from '../app'
+import { addPhoto, button, chooseFiles, isOn, openApp, openLink, photo, reloadApp, says, tap } from '../app'
 
 const orders = 'battery outOrderAppController/'
 const gork = '/recycle/pages/batterySale/gork'
@@ -28,16 +28,11 @@ let stopChoosing: () => void
 beforeEach(async () => void (stopChoosing = chooseFiles(await photo())))
 afterEach(() => stopChoosing())
 
-async function addPhoto(kind: string, count: string) {
-  await region(kind).getByRole('button', { name: '添加照片' }).click()
-  await expect.element(region(kind).getByText(count)).toBeVisible()
-}
-
-async function checkIn(proof: string, count: string) {
+async function checkIn(proof: string) {
   await tap('打卡签到')
   await says('已打卡')
-  await addPhoto('旧电摆放照片', '1/3')
-  await addPhoto(proof, count)
+  await addPhoto(region('旧电摆放照片'))
+  await addPhoto(region(proof))
 }
 
 describe('a campaign receipt', () => {
@@ -65,16 +60,17 @@ describe('a campaign receipt', () => {
     await says('打卡成功')
     await tap('确认入库')
     await says('请上传旧电摆放照片')
-    await addPhoto('旧电摆放照片', '1/3')
-    await addPhoto('旧电摆放照片', '2/3')
-    await addPhoto('终端转账照片', '1/1')
+    await addPhoto(region('旧电摆放照片'))
+    await addPhoto(region('旧电摆放照片'))
+    await expect.element(region('旧电摆放照片').getByText('2/3')).toBeVisible()
+    await addPhoto(region('终端转账照片'))
     await region('终端转账照片').getByRole('button', { name: '删除照片1' }).click()
     await tap('确认入库')
     await says('请上传终端转账照片')
 
     await reloadApp()
     await says('已打卡')
-    await addPhoto('终端转账照片', '1/1')
+    await addPhoto(region('终端转账照片'))
     practice.refuse(confirm, '系统维护中')
     await tap('确认入库')
     await says('系统维护中')
@@ -105,7 +101,7 @@ describe('a campaign receipt', () => {
     const practice = startPractice()
     const link = practice.areas.flatMap(area => area.links).find(link => 'page' in link && link.page === gork)!
     await openLink(link, practice)
-    await checkIn('终端转账照片', '1/1')
+    await checkIn('终端转账照片')
 
     practice.lose(confirm)
     await tap('确认入库')
@@ -124,7 +120,7 @@ describe('a campaign receipt', () => {
     await field('本次额度回款金额').fill('100')
     await tap('确认入库')
     await isOn(gork)
-    await checkIn('终端转账照片', '1/1')
+    await checkIn('终端转账照片')
     const debt = creditLineOf(practice.world, companies.provider, companies.shop)!
     debt.repaid = debt.spent - 40
     await tap('确认入库')
@@ -141,13 +137,13 @@ describe('a campaign receipt', () => {
     await field('本次额度回款金额').fill('100')
     await tap('确认入库')
     await isOn(gork)
-    await checkIn('终端转账照片', '1/1')
+    await checkIn('终端转账照片')
     practice.loseAnswer(confirm, orders + 'queryOutOrderInfo')
     await tap('确认入库')
     await says('网络异常，提交结果未知')
     practice.restore()
     await region('终端转账照片').getByRole('button', { name: '删除照片1' }).click()
-    await addPhoto('终端转账照片', '1/1')
+    await addPhoto(region('终端转账照片'))
     await tap('确认入库')
     await says('记录已有变化，请核对')
     await isOn('/recycle/pages/batterySale/saleOrderDetail')
@@ -164,7 +160,7 @@ describe('a campaign receipt', () => {
     await field('本次额度回款金额').fill('100')
     await tap('确认入库')
     await isOn(gork)
-    await checkIn('终端转账照片', '1/1')
+    await checkIn('终端转账照片')
 
     if (later) {
       practice.lose(confirm)
@@ -256,7 +252,7 @@ describe("a transfer point's receipt", () => {
     await field('代付金额').fill('3000')
     await tap('确认入库并结算')
     await says('请打卡签到')
-    await checkIn('旧电称重照片', '1/3')
+    await checkIn('旧电称重照片')
 
     practice.world.outOrders.get(withAdvance)!.lines.reverse()
     await reloadApp()
@@ -295,6 +291,26 @@ describe("a transfer point's receipt", () => {
     await isOn(weighing)
   })
 
+  test("that the receiver pays is not taken for a colleague's that a factory pays", async () => {
+    const practice = await open(withCoupons)
+    await page.getByText('自己支付', { exact: true }).click()
+    const payee = {
+      payCompany: '江汉集中转运点',
+      payUser: '陈建波',
+      payBank: '工商银行',
+      payBankNo: '6222000011112222',
+    }
+    const edInfo = JSON.stringify([{ edGcId: companies.plant, edPrice: '15000', ...payee }])
+    practice.override(confirm, async (request, next) => {
+      await next({ ...request, fields: { ...request.fields, edInfo } })
+      throw new Error('lost')
+    })
+    await settle()
+    await says('网络异常，提交结果未知')
+    expect(practice.world.outOrders.get(withCoupons)).toMatchObject({ status: 15, payment: { amount: 15000 } })
+    await isOn(weighing)
+  })
+
   test('of an order that is void by now leads to its detail, and nothing goes out', async () => {
     const practice = await open(withCoupons)
     practice.world.outOrders.get(withCoupons)!.status = -10
@@ -303,6 +319,27 @@ describe("a transfer point's receipt", () => {
     await isOn('/recycle/pages/JZZYDSale/orderDet')
     await shows('已作废')
     expect(practice.sent(confirm)).toEqual([])
+  })
+
+  test('that arrives after its account was corrected leads to the order, which shows the account that is paid', async () => {
+    const practice = await open(withCoupons)
+    const { payBankNo } = practice.world.outOrders.get(sampleOrders.couponsUsed)!.payment!.payee!
+    const arrive = practice.late(confirm)
+    await settle()
+    await says('网络异常，提交结果未知')
+    practice.restore()
+    await field('银行账号').fill('6222000011112222')
+    await reloadApp()
+    await tap('确认入库并结算')
+    await shows('上次提交的结果未知，再次提交可能重复或被其覆盖，仍要提交吗？')
+    await tap('取消')
+
+    await arrive()
+    await tap('确认入库并结算')
+    await says('记录已有变化，请核对')
+    await isOn('/recycle/pages/JZZYDSale/orderDet')
+    await says(payBankNo)
+    expect(practice.sent(confirm)).toHaveLength(1)
   })
 
   test('paid by the receiver asks no factory after later edits, and closes the detail below it', async () => {

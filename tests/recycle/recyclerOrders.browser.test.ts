@@ -7,7 +7,7 @@ import { startPractice } from '../../practice'
 import { ok, type Practice } from '../../practice/practice'
 import { recyclerCompanies, recyclerIds } from '../../practice/recyclers/parties'
 import { sampleRecyclerOrders as samples } from '../../practice/recyclers/samples'
-import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+import { button, correctAfterLostAnswer, isOn, openApp, reloadApp, says, tap } from '../app'
 
 const pages = '/recycle/pages/tabBar/recycleOrder'
 const [home, dealerHome, detail] = [
@@ -215,12 +215,12 @@ test.each([
   const practice = await openApp(`${detail}?orderId=${samples.toPay}`, 'recycler')
   await tap('取消订单')
   await reason.fill('下错了')
-  practice.loseAnswer(update, oneOrder)
-  await tap('确定')
-  await says('网络异常，提交结果未知')
-  practice.restore()
-  await reason.fill(typed)
-  await tap('确定')
+  await correctAfterLostAnswer(
+    practice,
+    [update, oneOrder],
+    () => tap('确定'),
+    () => reason.fill(typed),
+  )
   await says(told)
   await follows()
   expect(practice.sent(update)).toHaveLength(1)

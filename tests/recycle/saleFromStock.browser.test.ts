@@ -95,7 +95,7 @@ describe('a sale from stock', () => {
 
     for (const [weather, made, warning] of [
       [practice.lose, 0, ''],
-      [practice.loseAnswer, 1, '上一笔订单可能已生成，再次提交可能重复 '],
+      [practice.loseAnswer, 1, '上次提交的结果未知，再次提交可能重复或被其覆盖，仍要提交吗？ '],
     ] as const) {
       weather(addOutOrder)
       await submit(warning)
@@ -131,15 +131,10 @@ describe('a sale from stock', () => {
     const practice = await openApp(`${stockList}?editId=${outId}`, 'outlet')
     await says('待卖出合计:5只')
     await toOrderPage()
-    // Looking at the order after a lost answer does not turn the edit into a new order.
-    practice.lose(addOutOrder)
+    // The same batteries again do no harm, so nothing is asked.
+    practice.loseAnswer(addOutOrder)
     await submit()
-    await tap('查看卖旧订单')
-    await page.getByText(practice.world.outOrders.get(outId)!.outNo).click()
-    for (const above of ['saleOrderDetail', 'viewAllSaleList']) {
-      await isOn(`${pages}/${above}`)
-      await tap('返回')
-    }
+    await says('网络异常，提交结果未知')
     practice.restore()
     await submit()
     await says('销售订单创建成功')

@@ -152,7 +152,7 @@ test('without a network no weight is lost and nothing is settled twice', async (
   practice.restore()
   await reloadApp()
   await expect.element(field('净重')).toHaveValue('12.60')
-  await settle()
+  await tap('确认入库并结算')
   await isOn(pages + 'subTransAcc')
   await says('上次提交已成功，请核对')
   expect(topPage()!.query).toEqual({ ActualWeight: '12.60', Price: '116550' })
@@ -176,15 +176,17 @@ test.each([
   await tapIn(toId, '确认入库')
   await shows('旧电数量:')
   await weigh('20.9', '12.6', '116550')
-  if (state === 'void') practice.world.transfers.get(toId)!.status = transferStates.void
-  else {
+  if (state === 'void') {
+    practice.world.transfers.get(toId)!.status = transferStates.void
+    await settle()
+  } else {
     practice.loseAnswer(store, order)
     await settle()
     await says('网络异常，提交结果未知')
     practice.restore()
     await field('结算金额').fill('116000')
+    await tap('确认入库并结算')
   }
-  await settle()
   await says('记录已有变化，请核对')
   await isOn(pages + 'transAccDet')
   await shows(state === 'done' ? '116550' : '已作废')

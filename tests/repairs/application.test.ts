@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { applicationFields, newApplication } from '@/qualityBattery/application/fields'
-import { saySame, withBattery } from '@/qualityBattery/application/lines'
+import { overNewer, saySame, withBattery } from '@/qualityBattery/application/lines'
 
 describe('who reports, whose batteries they are, and who tests them', () => {
   const shop = { user_id: '21', sfa_user_id: '321', user_record_name: '宏顺汽修' }
@@ -45,4 +45,11 @@ test('a figure that comes back as a number is the one that was typed', () => {
   const battery = (goodsVoltage: string) => [{ goodsBarCode: 'A', goodsVoltage, goodsConductance: '' }]
   const stored = [{ goodsBarCode: 'A', goodsVoltage: '12.6' }]
   expect([saySame(stored, battery('12.60')), saySame(stored, battery('12.70'))]).toEqual([true, false])
+})
+
+test('entered batteries lie over a newer list: what the user has not touched follows it', () => {
+  const list = (text: string) => text.split(' ').map(each => ({ goodsBarCode: each[0], goodsVoltage: each.slice(1) }))
+  // A was corrected by the user, B by the colleague, who has taken C out and added E; D is the user's, F he has taken out.
+  const merged = overNewer(list('D A2 B1 C1'), list('A1 B1 C1 F1'), list('E A1 B3 F1'))
+  expect(merged).toEqual(list('E D A2 B3'))
 })

@@ -187,17 +187,14 @@ test.each(changes)('%s is told as refused, unknown or done', async (path, accoun
 
 test('after an audit that went unnoticed, another choice about the return must not pass for done', async () => {
   const practice = await openApp(detail('orderAudit', toAudit), 'engineer')
-  const pass = async () => {
-    await tap('审核通过')
-    await tap('确定')
-  }
   await choose('是否返厂', '否')
   practice.loseAnswer(service + 'auditOrderInfo', service + 'getOrderInfo')
-  await pass()
+  await tap('审核通过')
+  await tap('确定')
   await says('网络异常，提交结果未知')
   practice.restore()
   await choose('是否返厂', '是')
-  await pass()
+  await tap('审核通过')
   await says('记录已有变化，请核对')
   await expect.element(button('审核通过')).not.toBeInTheDocument()
   expect(practice.sent(service + 'auditOrderInfo')).toHaveLength(1)
@@ -228,6 +225,23 @@ test('a test puts back nothing that a colleague has entered meanwhile', async ()
   await tap('保存')
   await says('保存成功')
   expect(practice.world.repairOrders.get(toTest)!.goodsList).toMatchObject([{ goodsVoltage2: '10.4' }, tested])
+})
+
+test('a colleague’s test of the same battery is replaced only once it was seen', async () => {
+  const practice = await openApp(detail('orderTest', toTest), 'provider')
+  await battery(first).click()
+  await expect.element(page.getByLabelText('电压')).toBeVisible()
+  const [line] = practice.world.repairOrders.get(toTest)!.goodsList
+  Object.assign(line, { goodsVoltage2: '12.6', goodsConductance2: '640', checkResult: '电池良好', hasChange: 0 })
+  await reloadApp()
+  await measure('10.4', '301')
+  await tap('保存')
+  await says('记录已有变化，请核对')
+  await says('12.6 / 640 / 电池良好')
+  expect(practice.sent(service + 'editOrderGoods')).toEqual([])
+  await tap('保存')
+  await says('保存成功')
+  expect(practice.world.repairOrders.get(toTest)!.goodsList[0]).toMatchObject({ goodsVoltage2: '10.4' })
 })
 
 test('an order that a colleague has decided meanwhile loses its buttons', async () => {

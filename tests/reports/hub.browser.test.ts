@@ -109,7 +109,7 @@ test('a platform unticked after a try without an answer is shown as applied for'
   await says('网络异常，提交结果未知')
   practice.restore()
   await tick('豫北安阳平台').click()
-  await confirmApplication()
+  await inSheet('确定')
   await says('记录已有变化，请核对')
   await expect.element(tick('豫北安阳平台')).toHaveTextContent('待审核')
   expect(practice.sent(apply)).toHaveLength(1)

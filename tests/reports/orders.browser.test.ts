@@ -148,6 +148,22 @@ test('a vehicle corrected after a try without an answer takes the place of the f
   expect(platesOf(practice, orders.notArrived)).toEqual(['冀A00003'])
 })
 
+test('a vehicle that was refused and given up stays where a colleague saves it', async () => {
+  const practice = await openOrder(orders.notArrived)
+  await plate().fill('冀A00002')
+  practice.refuse(edit, '车辆未备案')
+  await tap('提交')
+  await says('车辆未备案')
+  practice.restore()
+  await plate().fill('冀A00003')
+  orderOf(practice.world, orders.notArrived)!.entries[0].bbSupplierDriverInfoJson = [{ driverCarLicense: '冀A00002' }]
+  await tap('提交')
+  await says('记录已有变化，请核对')
+  await tap('提交')
+  await says('提交成功')
+  expect(platesOf(practice, orders.notArrived)).toEqual(['冀A00002', '冀A00003'])
+})
+
 test('an order that was cancelled meanwhile is not changed', async () => {
   const practice = await openOrder(orders.notArrived)
   await plate().fill('冀A00002')

@@ -15,12 +15,6 @@ export async function enter(account: string, practice: Practice, page?: string) 
   await openApp(page ?? first, account, practice, undefined, { guideFlagMenu: true })
 }
 
-/** Opens a box of the role home from one of its tabs. */
-export async function openBox(tab: string, name: string) {
-  await page.getByRole('tab', { name: tab }).click()
-  await page.getByText(name, { exact: true }).last().click()
-}
-
 export async function answer(question: string | RegExp, choice = '确定') {
   const dialog = page.getByRole('alertdialog')
   await expect.element(dialog.getByText(question)).toBeVisible()

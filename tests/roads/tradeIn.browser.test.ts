@@ -4,9 +4,9 @@ import { startPractice } from '../../practice'
 import { labelAddress } from '../../practice/cloud/goods'
 import { types } from '../../practice/oldBatteries/catalogue'
 import { codeOf, skus } from '../../practice/sales/goods'
-import { choose, leaveOutPauses, says, tap } from '../app'
+import { choose, leaveOutPauses, openBox, says, tap } from '../app'
 import { closeScanner, enterCode, withoutCamera } from '../sfa/scanner'
-import { answer, enter, openBox, roleHome, useCamera } from './road'
+import { answer, enter, roleHome, useCamera } from './road'
 
 leaveOutPauses()
 

@@ -44,5 +44,5 @@ test('a dealer takes a delivery job to its end, and finds its money in the walle
   await row.click()
   await isOn('/cloud/pages/wallet/orderDetail')
   await says('配送成功')
-  await says(/结算单价：￥85$/)
+  await says(/结算单价：￥85.00$/)
 })

@@ -4,9 +4,9 @@ import { startPractice } from '../../practice'
 import { labelAddress } from '../../practice/cloud/goods'
 import { codeOf, skus } from '../../practice/sales/goods'
 import { sampleOrders } from '../../practice/sales/samples'
-import { button, isOn, leaveOutPauses, openLink, says, tap } from '../app'
+import { button, isOn, leaveOutPauses, openBox, openLink, says, tap } from '../app'
 import { closeScanner, enterCode, withoutCamera } from '../sfa/scanner'
-import { answer, enter, openBox, roleHome, useCamera } from './road'
+import { answer, enter, roleHome, useCamera } from './road'
 
 leaveOutPauses()
 

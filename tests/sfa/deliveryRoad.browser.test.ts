@@ -7,7 +7,7 @@ import { choosePopUps } from '../../practice/network/popUps'
 import type { Practice } from '../../practice/practice'
 import { codeOf, skus } from '../../practice/sales/goods'
 import { userByAccount } from '../../practice/users'
-import { button, isOn, leaveOutPauses, openApp, reloadApp, says, tap } from '../app'
+import { button, isOn, leaveOutPauses, openApp, openBox, reloadApp, says, tap } from '../app'
 import { answer, closeScanner, enterCode, codeIsTaken, withoutCamera } from './scanner'
 
 leaveOutPauses()
@@ -20,11 +20,6 @@ async function enterAs(account: string, practice: Practice) {
   const opened = openApp('/home/pages/newHome', account, practice)
   localStorage.setItem('guideFlagMenu', 'true')
   await opened
-}
-
-async function openBox(name: string) {
-  await page.getByRole('tab', { name: '新电池' }).click()
-  await page.getByText(name, { exact: true }).last().click()
 }
 
 async function deliver(number: number) {
@@ -55,7 +50,7 @@ test("a shop's new order is taken and delivered in two trips on a bad network, a
   const row = page.getByRole('article', { name: [...practice.world.salesOrders.values()].at(-1)!.orderNo })
 
   await enterAs('provider', practice)
-  await openBox('配送订单')
+  await openBox('新电池', '配送订单')
   await row.getByText('待接单').click()
   practice.refuse(take, '暂不能接单')
   await tap('确认接单')
@@ -83,7 +78,7 @@ test("a shop's new order is taken and delivered in two trips on a bad network, a
   expect(practice.sent(send)).toHaveLength(2)
 
   await enterAs('shop', practice)
-  await openBox('采购订单')
+  await openBox('新电池', '采购订单')
   await expect.element(row).toHaveTextContent('已配送:2')
   await row.getByText('已完成').click()
   await says('订单已完成哦！')

@@ -30,7 +30,7 @@ test('the provider follows a message to the shop under review, and finds one unr
   practice.lose('sfa vlmMessage/batchUpdateMessageReadFlag')
   await tap('清除未读')
   await tap('确定')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   await says('共有17未读')
   practice.restore('sfa vlmMessage/batchUpdateMessageReadFlag')
   await tap('清除未读')

@@ -57,7 +57,7 @@ test('a key customer is visited once, whatever gets lost on the way', async () =
   await says('记录有误')
   practice.lose(store)
   await tap('保存')
-  await says('网络异常')
+  await says('网络异常，提交结果未知')
   practice.restore()
   await tap('保存')
   await says('保存成功')

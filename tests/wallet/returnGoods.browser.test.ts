@@ -91,7 +91,7 @@ test('what a batch without an answer has given back drops out of the next one', 
 
   await tick(0)
   await tick(2)
-  await confirm('2家，共5只')
+  await foot().click()
   await says('记录已有变化，请核对')
   await says('共1家，3只')
   await confirm('，共3只')

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
-import { isOn, openApp, says, tap } from '../app'
+import { correctAfterLostAnswer, isOn, openApp, says, tap } from '../app'
 
 const home = '/home/pages/newHome'
 const agreement = '/sfa/pages/myCenter/rzd-agreement'
 const save = 'battery appUserService/saveVlmUserWarrantyAuth'
 const notice = '认证店协议需求提醒'
+const another = '当前没有待签的认证店协议，仍要签约150只吗？'
 const count = () => page.getByPlaceholder('请输入')
 
 test('a shop signs with its provider from the notice on its home', async () => {
@@ -48,16 +49,15 @@ test('a shop signs with its provider from the notice on its home', async () => {
 test('an agreement with a former number is no sign that the present one arrived', async () => {
   const practice = await openApp(agreement, 'shop')
   await count().fill('120')
-  practice.loseAnswer(save, 'battery appUserService/chooseUser')
-  await tap('确定签约')
-  await says('网络异常，提交结果未知')
-  practice.restore()
-  await count().fill('150')
-  await tap('确定签约')
+  const submit = () => tap('确定签约')
+  await correctAfterLostAnswer(practice, [save, 'battery appUserService/chooseUser'], submit, () => count().fill('150'))
   await says('记录已有变化，请核对')
+  await says('已签约量（只）')
+  await says('120')
   expect(practice.sent(save)).toHaveLength(1)
-  await isOn(agreement)
   await tap('确定签约')
+  await says(another)
+  await tap('确定')
   await says('提交成功')
   expect(practice.sent(save)[1]).toMatchObject({ yearSignCount: '150' })
 })
@@ -68,9 +68,10 @@ test('an agreement that a colleague has signed is not signed over unseen', async
   practice.world.unsignedShops.clear()
   await tap('确定签约')
   await says('记录已有变化，请核对')
-  expect(practice.sent(save)).toEqual([])
   await tap('确定签约')
-  await says('提交成功')
+  await says(another)
+  await tap('取消')
+  expect(practice.sent(save)).toEqual([])
 })
 
 test('without a provider there is nobody to sign with', async () => {

@@ -1,9 +1,9 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { globalData } from '@/app/globalData'
 import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
-import { button, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
+import { addPhoto, button, chooseFiles, isOn, openApp, photo, reloadApp, says, tap } from '../app'
 
 const home = '/home/pages/newHome'
 const [list, picker, form] = ['list', 'selectZDS', 'add'].map(name => `/partner/pages/diamondShop/${name}`) as [
@@ -27,14 +27,6 @@ function openHome(account: string, practice: Practice) {
   return opened
 }
 
-async function addPhoto(field: string, count = 1) {
-  const release = chooseFiles(await photo())
-  await group(field).getByRole('button', { name: '添加照片' }).click()
-  await expect.element(group(field).getByRole('button', { name: `删除照片${count}` })).toBeVisible()
-  await expect.element(group(field).getByText(/%/)).not.toBeInTheDocument()
-  release()
-}
-
 async function addFilm(field: string) {
   const release = chooseFiles(new File(['film'], 'film.mp4', { type: 'video/mp4' }))
   await group(field).getByRole('button', { name: '上传视频' }).click()
@@ -46,6 +38,8 @@ async function turnTo(row: string) {
   await page.getByRole('button', { name: row }).click()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
 }
+
+beforeEach(async () => onTestFinished(chooseFiles(await photo())))
 
 test('a provider files a shop, which confirms from its home', { timeout: 60_000 }, async () => {
   await page.viewport(375, 812)
@@ -82,8 +76,8 @@ test('a provider files a shop, which confirms from its home', { timeout: 60_000 
     await tap('提交审核')
     await says(problem)
   }
-  await addPhoto('钻石店协议')
-  await addPhoto('钻石店协议', 2)
+  await addPhoto(group('钻石店协议'))
+  await addPhoto(group('钻石店协议'))
   await tap('提交审核')
   await says('请上传门店及周边环境视频')
   await addFilm('门店及周边环境视频')
@@ -153,7 +147,7 @@ test('a returned application is corrected and filed again', async () => {
   await says('年销量写错了')
   await page.getByPlaceholder('请输入门店签约年销量只数').fill('360')
   await group('钻石店协议').getByRole('button', { name: '删除照片2' }).click()
-  await addPhoto('钻石店协议', 2)
+  await addPhoto(group('钻石店协议'))
   await tap('提交审核')
   await says('提交成功')
   await isOn(list)
@@ -181,8 +175,8 @@ test('a shop that a colleague has filed since it was picked is not filed again',
   await turnTo('领取生日福利日期')
   await turnTo('计划店庆月份')
   await page.getByPlaceholder('请输入门店签约年销量只数').fill('200')
-  await addPhoto('钻石店协议')
-  await addPhoto('钻石店协议', 2)
+  await addPhoto(group('钻石店协议'))
+  await addPhoto(group('钻石店协议'))
   await addFilm('门店及周边环境视频')
   await addFilm('店内环境视频上传')
   practice.world.diamondShops.set('100201', practice.world.diamondShops.get('100217')!)

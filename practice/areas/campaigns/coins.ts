@@ -24,7 +24,7 @@ function purseOf({ coins }: World, userId: string) {
   return purse
 }
 
-export function coinsOf(world: World, userId: string) {
+function coinsOf(world: World, userId: string) {
   const { earned, spent } = purseOf(world, userId)
   return { ky: earned - spent, jl: earned, yy: spent }
 }

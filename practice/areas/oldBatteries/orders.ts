@@ -1,6 +1,6 @@
 import { sum } from '@/common/values/numbers'
 import { listField } from '../../oldBatteries/fields'
-import { detailOf, goodsRow, listRow, monthOf, weighedDetailOf } from '../../oldBatteries/orderReplies'
+import { accountFields, detailOf, goodsRow, listRow, monthOf, weighedDetailOf } from '../../oldBatteries/orderReplies'
 import {
   completeOrder,
   isIn,
@@ -111,9 +111,7 @@ const lastPayee: Handler = ({ fields }, world) => {
   const [last] = ordersOf(world, 'seller', fields.recordId)
     .flatMap(({ payment }) => (payment?.payee ? [payment] : []))
     .sort((one, other) => other.addTime.localeCompare(one.addTime))
-  if (!last) return ok('')
-  const { payCompany, payUser, payBank, payBankNo } = last.payee!
-  return ok({ pay_company: payCompany, pay_user: payUser, pay_bank: payBank, pay_bank_no: payBankNo })
+  return ok(last ? accountFields(last.payee!) : '')
 }
 
 /** Every place counts as near the seller, so that a check-in can be tried anywhere. */

@@ -3,7 +3,7 @@ import type { Area, World } from '../../practice'
 import { customerOf, sampleOutsiders, visited } from '../../visits/records'
 
 /** The form for a customer, as the pickers open it. */
-export function oilVisit(world: World, userType: VisitKind, userId: string, label = 1) {
+function oilVisit(world: World, userType: VisitKind, userId: string, label = 1) {
   const info = encodeURIComponent(JSON.stringify(customerOf(world, userId)))
   return `${visitKinds[userType].form}?userType=${userType}&label=${label}&info=${info}`
 }

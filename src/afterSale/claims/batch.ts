@@ -1,5 +1,4 @@
 import { computed, ref, shallowRef } from 'vue'
-import { usePage } from '@/app/page'
 import { showDialog, showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
@@ -13,7 +12,6 @@ import type { Claim, ClaimProvider } from './records'
  * @param reload reads the list anew
  */
 export function useBatch(rows: () => Claim[], reload: () => unknown) {
-  const { leave } = usePage()
   const ids = shallowRef<string[]>([])
   const has = ({ orderId }: Claim) => ids.value.includes(String(orderId))
   /** In the order in which they were picked; only those that are listed count. */
@@ -59,15 +57,12 @@ export function useBatch(rows: () => Claim[], reload: () => unknown) {
         provider,
       ),
       overlay: '提交中',
-      leaves: true,
+      done: '提交成功',
+      leaves: 3000,
       refused: () => showToast(claimChanged),
       changed() {
         choosing.value = false
         return reload()
-      },
-      then() {
-        showToast('提交成功')
-        leave(3000)
       },
     })
   }

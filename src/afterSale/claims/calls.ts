@@ -103,7 +103,7 @@ export function assignProvider(orderIds: string[], provider: ClaimProvider): Cha
   }
 }
 
-export interface Collection extends Pick<Claim, 'orderId' | 'orderStatus'> {
+interface Collection extends Pick<Claim, 'orderId' | 'orderStatus'> {
   /** The parts that the claim listed to be answered. */
   listed: string
   parts: ReturnType<typeof partsOut>

@@ -63,12 +63,10 @@ export function useCollection(reply: ClaimReply, asManager: boolean, reload: () 
         chosen,
       ),
       overlay: '提交中',
+      done: '提交成功',
       leaves: true,
       refused: ({ message }) => refresh.refused(isYes(canEdit) && !asManager ? message : claimChanged),
-      then() {
-        showToast('提交成功')
-        leaveTo(`/afterSale/pages/claim/${asManager ? 'spjjywjl' : 'index'}`, 1000)
-      },
+      then: () => leaveTo(`/afterSale/pages/claim/${asManager ? 'spjjywjl' : 'index'}`, 1000),
     })
   }
 

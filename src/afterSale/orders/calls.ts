@@ -10,7 +10,7 @@ import { contentOf, versionOf, without, type submissionOf } from './rules'
 
 const rowsIn = <Row>(list: string) => (list ? (JSON.parse(list) as Row[]) : [])
 
-export interface OrderQuestion {
+interface OrderQuestion {
   orderNo: string
   /** 910 to deliver, 920 delivered. */
   tabStatus: number

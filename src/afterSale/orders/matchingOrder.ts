@@ -1,6 +1,5 @@
 import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { useDraft, useKept } from '@/common/forms/draft'
@@ -18,7 +17,6 @@ import {
   type OrderReply,
 } from './records'
 import {
-  cardsOf,
   codeOnBothSides,
   isEditable,
   isPrefilled,
@@ -84,11 +82,9 @@ export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
         const latest = await record.reload()
         if (latest) Object.assign(basis, { seen: versionOf(latest.qualityOrderMap), isChanged: true })
       },
+      done: submitStatus === 1 ? '提交成功' : '保存成功',
       leaves: true,
-      then() {
-        showToast(submitStatus === 1 ? '提交成功' : '保存成功')
-        leaveTo(orderList, 2000)
-      },
+      then: () => leaveTo(orderList, 2000),
     })
   }
 
@@ -102,10 +98,8 @@ export function useMatchingOrder(typeNo = orderTypes.smallCycle) {
     showsStored,
     /** Of a returned order. */
     reasons: computed(() => (isReturned(order.value) ? reasonsOf(order.value) : '')),
-    entered,
-    /** The batteries on the screen, and the delivered ones as cards by type. */
+    /** The batteries on the screen. */
     parts,
-    cards: computed(() => cardsOf(parts.value.delivered)),
     form,
     change: (changed: Partial<OrderForm>) => void (entered.form = { ...entered.form, ...changed }),
     /** Right before an entry page opens: it takes entries, or shows the batteries that were tapped. */

@@ -28,6 +28,10 @@ export const isPrefilled = (order: State) => isReturned(order) || isDraft(order)
 
 export const isTurnover = ({ typeNo }: Pick<MatchingOrder, 'typeNo'>) => sameCode(typeNo, orderTypes.turnover)
 
+/** New batteries replace old ones: on a small-cycle order they can be entered once an old one was replaced. */
+export const takesNewParts = (order: MatchingOrder, old: OldPart[]) =>
+  isTurnover(order) || (order.xxMatchStatusName === '否' && old.some(({ changeStatus }) => isYes(changeStatus)))
+
 /** The reviewers' reasons of a returned order. */
 export const reasonsOf = ({ engineerRemark, custServiceRemark }: MatchingOrder) =>
   [engineerRemark, custServiceRemark].filter(Boolean).join(',')

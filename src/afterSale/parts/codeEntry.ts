@@ -16,64 +16,43 @@ interface CodeRules {
   field: 'barCode' | 'goodsBarcode' | 'newGoodsBarcode'
   /** What is taken out of a typed code. */
   drops?: RegExp
-  /** How a battery that is listed already is told. */
-  tells: 'notice' | 'toast'
-  /** When a typed code is compared with the other rows; one that is listed empties its row. */
-  typed?: 'when left' | 'at every key'
-  /** Which rows a scanned code is compared with: its own too, or only the others. */
-  scanned: 'all' | 'others'
-  /** A scanned code that is listed empties its row. */
-  scannedEmpties?: true
-  /** Only scanned codes are looked up. */
-  scannedOnly?: true
-  /** A typed code stands without an answer, too. */
-  optional?: true
-  /** The row of a code that is unknown or refused is emptied. */
-  unknownEmpties?: true
-  /** Gives no text where nothing is told. */
-  refused?(refusal: Refusal): string | undefined
+  /** Scanned codes are always looked up; a typed one must have its answer, can do without, or is taken as it is. */
+  typedLookUp: 'needed' | 'optional' | 'none'
+  /** What empties a row, besides a typed code that is listed already. */
+  alsoEmpties?: 'unknown code' | 'listed scan'
+  /** Tells that a battery is listed already, in place of the notice. */
+  tellListed?(): unknown
+  /** What is told of a refused look-up, in place of its message; nothing without a text. */
+  refusalText?(refusal: Refusal): string | undefined
 }
 
-const barredText = '该条码不可提报周转件/小循环申请单'
+const showListedNotice = () => showDialog({ text: '该电池已录入', showCancel: false })
+const showListedToast = () => showToast('该电池条码已录入')
+
+const barredOr = (otherwise?: string) => (refusal: Refusal) =>
+  isBarred(refusal) ? '该条码不可提报周转件/小循环申请单' : otherwise
 
 export const codeRules = {
   delivered: {
     field: 'barCode',
     drops: /\W/g,
-    tells: 'notice',
-    typed: 'when left',
-    scanned: 'all',
-    unknownEmpties: true,
-    refused: refusal => (isBarred(refusal) ? barredText : '获取电池信息失败'),
+    typedLookUp: 'needed',
+    alsoEmpties: 'unknown code',
+    refusalText: barredOr('获取电池信息失败'),
   },
-  byHand: {
-    field: 'barCode',
-    drops: /\W/g,
-    tells: 'notice',
-    typed: 'when left',
-    scanned: 'all',
-    optional: true,
-    refused: refusal => (isBarred(refusal) ? barredText : undefined),
-  },
-  oldSmallCycle: {
-    field: 'goodsBarcode',
-    tells: 'notice',
-    typed: 'at every key',
-    scanned: 'others',
-    scannedOnly: true,
-  },
+  byHand: { field: 'barCode', drops: /\W/g, typedLookUp: 'optional', refusalText: barredOr() },
+  oldSmallCycle: { field: 'goodsBarcode', typedLookUp: 'none' },
   oldTurnover: {
     field: 'goodsBarcode',
-    tells: 'notice',
-    typed: 'when left',
-    scanned: 'others',
-    scannedEmpties: true,
-    scannedOnly: true,
-    refused: () => '系统异常',
+    typedLookUp: 'none',
+    alsoEmpties: 'listed scan',
+    refusalText: () => '系统异常',
   },
-  report: { field: 'goodsBarcode', tells: 'toast', typed: 'when left', scanned: 'all' },
-  detection: { field: 'newGoodsBarcode', tells: 'toast', scanned: 'all', optional: true },
+  report: { field: 'goodsBarcode', typedLookUp: 'needed', tellListed: showListedToast },
+  detection: { field: 'newGoodsBarcode', typedLookUp: 'optional', tellListed: showListedToast },
 } satisfies Record<string, CodeRules>
+
+type LookUp = ReturnType<typeof useLookUp>
 
 interface CodeEntry<Row extends PartRow, Found> {
   rows(): Row[]
@@ -82,9 +61,9 @@ interface CodeEntry<Row extends PartRow, Found> {
   /** The look-up; gives nothing for an unknown code. */
   load?(code: string): Promise<Found | undefined>
   /** Writes a known battery into its row; the code comes by itself. */
-  fill(row: Row, found: Found): void
-  /** Empties a row whose code can't stay. */
-  empty(row: Row): void
+  fill?(row: Row, found: Found): void
+  /** Empties a row whose code can't stay. Without it typed codes are not compared with those of other rows. */
+  empty?(row: Row): void
   /** Drops what belonged to the code that stood there before. */
   forget?(row: Row): void
   /** After the message on an unknown or refused code. */
@@ -108,79 +87,75 @@ export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
 
   const codeOf = (row: Row) => String((row as Record<string, unknown>)[rules.field] ?? '')
   const setCode = (row: Row, code: string) => void ((row as Record<string, unknown>)[rules.field] = code)
+  /** Whether a typed code still waits for its answer. */
   const isOpen = (row: Row) =>
-    !rules.scannedOnly && Boolean(codeOf(row)) && (row.codeState === 'typed' || row.codeState === 'asked')
+    rules.typedLookUp !== 'none' && Boolean(codeOf(row)) && (row.codeState === 'typed' || row.codeState === 'asked')
   const isListed = (row: Row, code: string) =>
     rows().some(other => other.key !== row.key && sameBarcode(codeOf(other), code)) ||
     Boolean(entry.elsewhere?.().some(other => sameBarcode(other, code)))
 
   /** Compares a typed code with the others, once: one that was listed twice before is left alone. */
   function isTypedTwice(row: Row) {
-    if (rules.typed !== 'when left' || row.codeState !== 'typed') return false
+    if (!entry.empty || row.codeState !== 'typed') return false
     row.codeState = 'asked'
     return isListed(row, codeOf(row))
   }
 
   let notice: Promise<unknown> | undefined
   /** One notice at a time, whatever else finds the same. */
-  async function tellListed(row?: Row) {
-    if (rules.tells === 'toast') showToast('该电池条码已录入')
-    else {
-      notice ??= showDialog({ text: '该电池已录入', showCancel: false })
-      await notice
-      notice = undefined
-    }
-    if (row) entry.empty(row)
+  async function tellListed(emptied?: Row) {
+    notice ??= Promise.resolve((rules.tellListed ?? showListedNotice)())
+    await notice
+    notice = undefined
+    if (emptied) entry.empty?.(emptied)
   }
 
   function answer(row: Row, code: string, found: Found | undefined, refusal?: Refusal) {
     if (found) {
       if (codeOf(row) && !sameBarcode(codeOf(row), code)) entry.forget?.(row)
-      entry.fill(row, found)
+      entry.fill?.(row, found)
       setCode(row, code)
       row.codeState = 'known'
       return
     }
-    const text = refusal ? (rules.refused ?? (({ message }) => message))(refusal) : '该条码匹配不到产品!'
+    const { refusalText = ({ message }) => message } = rules
+    const text = refusal ? refusalText(refusal) : '该条码匹配不到产品!'
     if (text) showToast(text)
-    if (rules.unknownEmpties) entry.empty(row)
+    if (rules.alsoEmpties === 'unknown code') entry.empty?.(row)
     else if (codeOf(row) === code) row.codeState = 'unknown'
     void entry.unknown?.(row, refusal)
   }
 
-  const lookUps = new Map<string, ReturnType<typeof useLookUp>>()
+  const lookUps = new WeakMap<Row, LookUp>()
   function lookUpOf(row: Row) {
-    const key = row.key ?? ''
-    const here = () => rows().find(other => other.key === row.key)
-    if (!lookUps.has(key)) {
-      const lookUp = scope.run(() =>
+    const lookUp =
+      lookUps.get(row) ??
+      scope.run(() =>
         useLookUp({
-          input: () => (here() ? codeOf(here()!) : ''),
+          // A row that was removed takes no answer.
+          input: () => (rows().includes(row) ? codeOf(row) : ''),
           load,
-          then: (found, code) => answer(here()!, code, found),
-          refused: refusal => answer(here()!, codeOf(here()!), undefined, refusal),
+          then: (found, code) => answer(row, code, found),
+          refused: refusal => answer(row, codeOf(row), undefined, refusal),
         }),
       )!
-      lookUps.set(key, lookUp as ReturnType<typeof useLookUp>)
-    }
-    return lookUps.get(key)!
+    lookUps.set(row, lookUp)
+    return lookUp
   }
 
   function typed(row: Row, text: string) {
     const [former, code] = [codeOf(row), rules.drops ? text.replace(rules.drops, '') : text]
-    if (code !== former) {
-      setCode(row, code)
-      if (former && row.codeState && row.codeState !== 'typed') entry.forget?.(row)
-      row.codeState = 'typed'
-    }
-    if (rules.typed === 'at every key' && isListed(row, code)) void tellListed(row)
+    if (code === former) return
+    setCode(row, code)
+    if (former && row.codeState && row.codeState !== 'typed') entry.forget?.(row)
+    row.codeState = 'typed'
   }
 
   function left(row: Row) {
     // A field that still has the focus loses it when its page closes.
     if (!scope.active) return
     if (isTypedTwice(row)) return tellListed(row)
-    if (isOpen(row)) return rules.optional ? quietly(lookUpOf(row).read()) : lookUpOf(row).ask()
+    if (isOpen(row)) return rules.typedLookUp === 'optional' ? quietly(lookUpOf(row).read()) : lookUpOf(row).ask()
   }
 
   async function scan(row: Row) {
@@ -190,8 +165,9 @@ export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
     const code = scanned
     if (code === undefined) return
     if (!code) return entry.noCode?.(row)
-    const isOwn = rules.scanned === 'all' && !isOpen(row) && sameBarcode(codeOf(row), code)
-    if (isOwn || isListed(row, code)) return tellListed(rules.scannedEmpties && row)
+    // Where typed codes are not looked up, a scan brings the product of the row's own one.
+    const isKnown = rules.typedLookUp !== 'none' && !isOpen(row) && sameBarcode(codeOf(row), code)
+    if (isKnown || isListed(row, code)) return tellListed(rules.alsoEmpties === 'listed scan' ? row : undefined)
     await action.read({
       load: () => load(code),
       overlay: '加载中',
@@ -214,7 +190,7 @@ export function useCodeEntry<Row extends PartRow, Found = BatteryGoods>(
     if (!open.length) return then()
     const reads = () => open.map(({ row }) => lookUpOf(row).read())
     await action.read({
-      load: () => Promise.all<unknown>(rules.optional ? reads().map(quietly) : reads()),
+      load: () => Promise.all<unknown>(rules.typedLookUp === 'optional' ? reads().map(quietly) : reads()),
       overlay: '加载中',
       // Whoever has just read that a code is unknown stays on the page.
       then: () => open.every(({ row, code }) => codeOf(row) === code) && then(),

@@ -80,7 +80,7 @@ export async function checkBatteryCode(batteryCode: string) {
   return goods
 }
 
-export interface Redemption {
+interface Redemption {
   voucher: GroupBuyVoucher
   batteryCode: string
   goods: BatteryGoods

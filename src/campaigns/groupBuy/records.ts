@@ -7,7 +7,7 @@ import type { Tone } from '@/common/values/tones'
 /** Whether the redeemed amount has been paid: 1 paid, 2 pending, 3 refused. */
 export type GrantStatus = 1 | 2 | 3
 
-export interface GrantState {
+interface GrantState {
   status: GrantStatus
   /** Heads the tab. */
   label: string

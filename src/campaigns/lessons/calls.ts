@@ -28,7 +28,7 @@ export interface LessonVideo {
   classVideoUrl?: string
 }
 
-export interface Lesson {
+interface Lesson {
   vlmCustomizeInfo?: Maybe<{ infoTitle?: string; infoAbstract?: string; infoDetail?: Maybe<string> }>
   list?: Maybe<LessonVideo[]>
 }

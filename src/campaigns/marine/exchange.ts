@@ -1,5 +1,4 @@
 import { computed } from 'vue'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { useKept } from '@/common/forms/draft'
@@ -41,8 +40,8 @@ export function useMarineExchange() {
       ...exchangePrizes(chosen, figures.data.value ?? {}),
       ask: unredeemed().gt(cost) ? '有未兑奖船用电池，请一次全部兑完成' : undefined,
       overlay: '提交中',
+      done: '兑换成功',
       async then() {
-        showToast('兑换成功')
         Object.assign(counts, { goods1: 0, goods2: 0 })
         // The button stays shut also when the read is lost.
         figures.data.value = { ...figures.data.value, djNum: cost }

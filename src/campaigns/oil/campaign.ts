@@ -26,7 +26,7 @@ export interface OilCampaignHead extends Terms {
 }
 
 /** The price is that of a case. */
-export interface OilGoodsRow extends CampaignGoodsRow {
+interface OilGoodsRow extends CampaignGoodsRow {
   goods_price?: Figure
 }
 
@@ -35,7 +35,7 @@ export interface OilCampaign {
   actGoodsData?: Maybe<OilGoodsRow[]>
 }
 
-export interface OilShopRow {
+interface OilShopRow {
   userRecordName?: string
   /** Cases bought. */
   jyCount?: Figure

@@ -2,7 +2,7 @@ import type { Maybe } from '@/common/requests/reply'
 import type { Tone } from '@/common/values/tones'
 
 /** 1 trouble with the bound account, 2 rewarded, 3 another shop issued the card; without one there is no card yet. */
-export type ParkingRewardState = 1 | 2 | 3
+type ParkingRewardState = 1 | 2 | 3
 
 /** A battery of the campaign that was delivered to a shop. */
 export interface ParkingBatteryRow {

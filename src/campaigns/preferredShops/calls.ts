@@ -6,7 +6,7 @@ import type { ZavProviderFigures, ZavShopRow } from './figures'
 export const readProviderFigures = async () =>
   dataOf(await requests.recycling<ZavProviderFigures>('userService/queryFwsZavAct', { userId: sessionUser()?.userId }))
 
-export interface ShopQuestion {
+interface ShopQuestion {
   nowMonth: string
   /** '1' asks for newly opened gold shops only. */
   userType: string

@@ -7,7 +7,7 @@ interface Mark {
   look: 'filled' | 'reference'
 }
 
-export type Clause = (string | Mark)[]
+type Clause = (string | Mark)[]
 
 interface Article {
   heading: string

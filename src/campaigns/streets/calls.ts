@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord, type ChangedRecord } from '@/common/records/recordChange'
+import { changedRecord, type ChangedRecord, type Some } from '@/common/records/recordChange'
 import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dateText } from '@/common/values/dates'
@@ -28,7 +28,7 @@ const call = <Data>(name: string, fields: Fields) => requests.recycling<Data>(`s
 export const readStreets = async (page: number, limit: number) =>
   pageOf(await call<BrandStreet[]>('queryStreetData', { userId: sessionUser()?.userId, page, limit }))
 
-export interface StreetQuestion {
+interface StreetQuestion {
   street_km: Id
   status: Id
   recordInfo: string
@@ -82,7 +82,7 @@ export const signStreet = ({ id, street_km, brand }: BrandStreet): Change => ({
 export const readCandidates = async (id: Id, recordInfo: string, page: number, limit: number) =>
   pageOf(await call<CandidateShop[]>('queryCheckMBZD', { id, recordInfo, page, limit }))
 
-export interface TargetQuestion {
+interface TargetQuestion {
   zds_type: Id
   qy_status: Id
   recordInfo: string
@@ -128,7 +128,7 @@ export const setTarget = (streetId: Id, shop: CandidateShop, type: Id): Change =
 const targetRecord = (
   streetId: Id,
   targetId: Id,
-  shown: Partial<TargetState>,
+  shown: Some<TargetState>,
   isDone: (now: TargetState) => boolean,
 ): ChangedRecord =>
   changedRecord({
@@ -203,7 +203,7 @@ export const completeSigning = (id: Id): Change => ({
 
 // Salon and video
 
-export interface SalonApplication {
+interface SalonApplication {
   /** "YYYY-MM-DD" */
   sqTime: string
   sqAreaId: Id

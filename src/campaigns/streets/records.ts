@@ -86,7 +86,7 @@ export interface TargetShop extends Contact, ShopPlace {
   is_jh?: string | number
 }
 
-export interface ShopType {
+interface ShopType {
   type: 1 | 2 | 3
   /** In pickers and filters. */
   name: string
@@ -108,7 +108,7 @@ export const shopTypes: ShopType[] = [
 
 export const shopTypeOf = (code: unknown) => shopTypes.find(({ type }) => sameCode(type, code))
 
-export interface StreetTargets {
+interface StreetTargets {
   /** Signed shops in all, and of each type in the order of `shopTypes`. */
   shops: number
   byType: [diamond: number, platinum: number, gold: number]

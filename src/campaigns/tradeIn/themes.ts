@@ -3,10 +3,10 @@ import type { Poster } from '@/components/content/PosterPicture.vue'
 import { activityName } from '@/common/trade/tradeIn'
 
 /** What a shared link calls a brand's campaign. */
-export type TradeInLinkType = 'ZV' | 'KR'
+type TradeInLinkType = 'ZV' | 'KR'
 
 /** A brand's campaign that rewards new batteries with trade-in vouchers. */
-export interface TradeInTheme {
+interface TradeInTheme {
   /** As the campaign's openers put it into `activityName`. */
   name: string
   linkType: TradeInLinkType

@@ -7,7 +7,7 @@ import type { SessionUser } from '@/common/session/records'
 type Figure = Maybe<string | number>
 
 /** A voucher of the maker (Karsto券), worth a sum in yuan. */
-export interface Voucher {
+interface Voucher {
   price: Figure
   /** The first and the last day of its validity. */
   add_time?: string
@@ -23,7 +23,7 @@ export interface VoucherRecord extends Voucher {
 export const validity = ({ add_time, gq_time }: Voucher) => `有效期：${add_time ?? ''}~${gq_time ?? ''}`
 
 /** 1 available, 4 expired. */
-export type VoucherListStatus = 1 | 4
+type VoucherListStatus = 1 | 4
 
 export interface VoucherTab {
   title: string
@@ -68,7 +68,7 @@ export interface SharedVoucher extends Voucher {
 }
 
 const shareStates = ['open', 'claimed', 'cancelled', 'lapsed'] as const
-export type VoucherShareState = (typeof shareStates)[number]
+type VoucherShareState = (typeof shareStates)[number]
 
 /** The first voucher's state stands for the whole share; an empty one has none. */
 export const stateOf = ([first]: SharedVoucher[]): VoucherShareState | undefined => shareStates[Number(first?.type) - 1]

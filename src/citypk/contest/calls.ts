@@ -96,10 +96,9 @@ export const awardPoints = (ruleId: string, time: number): Change => ({
       const now = await readEligibility(time)
       return now && { mayAnswer: sameCode(now.is_answer, 1), points: Number(now.jf) || 0 }
     },
-    // The backend takes each award once.
-    shown: {},
-    // The hall may just have shut.
-    isDone: (now, before) => !now.mayAnswer && now.points > before.points,
+    // An award adds points and ends the answering. Its end alone is none: the hall may just have shut.
+    isSame: (now, before) => now.mayAnswer || now.points <= before.points,
+    isDone: () => true,
   }),
   send: () => call('addQuestionJF', { did: needed(wholesaleId(), '没有积分账号'), ruleId }),
 })

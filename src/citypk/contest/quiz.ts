@@ -22,14 +22,14 @@ export function isQuizTime(time: number) {
 export const isSkipped = (time: number) => skipped.includes(dateText(time))
 
 /** The hall that a week of the contest belongs to. */
-export function hallOf(week: number) {
+function hallOf(week: number) {
   if (week > 2 && week <= 6) return 'silver'
   return week > 6 && week < 11 ? 'gold' : undefined
 }
 
 export type HallState = 'open' | 'used' | 'shut'
 
-export interface Halls {
+interface Halls {
   silver: HallState
   gold: HallState
   points: Eligibility['jf']

@@ -55,7 +55,7 @@ interface Entry {
   city_name?: string
 }
 
-export interface ContestBoard {
+interface ContestBoard {
   mybd?: Maybe<{ effect_rank?: Figure; city_name?: string }>
   otherbd?: Maybe<Entry[]>
 }

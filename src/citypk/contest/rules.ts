@@ -28,7 +28,7 @@ export function stageOf(day: ContestDay, isOut = false): ContestStage {
 }
 
 /** "YYYY-MM-DD", so many days before a moment. */
-export function dayBefore(time: number, days: number) {
+function dayBefore(time: number, days: number) {
   const date = new Date(time)
   date.setDate(date.getDate() - days)
   return dateText(date)

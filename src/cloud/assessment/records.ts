@@ -47,7 +47,7 @@ export const madeOn = ({ createTime }: AssessmentBill) => dateText(Number(create
 
 const isNone = (figure: Amount) => exact(figure).eq(0)
 
-export const gainWord = (amount: Amount) => (exact(amount).lt(0) ? '罚款' : '奖励')
+const gainWord = (amount: Amount) => (exact(amount).lt(0) ? '罚款' : '奖励')
 
 /** @param tested the amount whose sign decides the word */
 const reward = (amount: Amount, tested = amount) => ({

@@ -1,7 +1,7 @@
 import { exact } from '@/common/values/numbers'
 import { listIn, type Maybe } from '@/common/requests/reply'
 
-export interface AssessmentRule {
+interface AssessmentRule {
   /** The requirement that the rule belongs to. */
   configAskStr?: string | number
   /** The requirement in words. */

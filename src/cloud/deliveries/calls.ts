@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord } from '@/common/records/recordChange'
+import { changedRecord, setsOnly } from '@/common/records/recordChange'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, listIn } from '@/common/requests/reply'
@@ -65,14 +65,17 @@ export const finishDelivery = (jobId: string, job: FullJob, report: Installation
   send: () => changeJob('deliverFinishDistributeOrder', { dIds: jobId, userType: jobCaller().accountType, ...report }),
 })
 
-/** Names the batteries of a finished job; naming them again does no harm. */
+/** Names the batteries of a finished job. */
 export function reportBatteries(jobId: string, batteries: ScannedBattery[]): Change {
   const goods = batteries.map(({ NcfProCode, QrCode, BzDate }) => ({
     goodsSku: NcfProCode,
     barCodes: QrCode,
     bzDate: BzDate,
   }))
-  return { send: () => callJobs('psBarcodeSC', { dId: jobId, goodsArray: JSON.stringify(goods) }) }
+  return {
+    record: setsOnly(`batteries of job ${jobId}`, goods),
+    send: () => callJobs('psBarcodeSC', { dId: jobId, goodsArray: JSON.stringify(goods) }),
+  }
 }
 
 export const cancelInstall = (job: HeldJob, fields: OrderServerCall) =>

@@ -7,7 +7,7 @@ import { isClosed, isHeld } from '@/cloud/jobs/states'
 export type DeliveryAction =
   'refuse' | 'transfer' | 'assign' | 'reassign' | 'callProvider' | 'callStaff' | 'start' | 'continue' | 'install'
 
-export interface OfferedAction {
+interface OfferedAction {
   name: DeliveryAction
   /** The step that carries the job on. */
   main?: boolean

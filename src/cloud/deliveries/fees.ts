@@ -3,7 +3,7 @@ import { quantity } from '@/common/values/figures'
 import { exact, sum, type Amount } from '@/common/values/numbers'
 import type { FullJob } from '@/cloud/jobs/records'
 
-export interface FeeLine {
+interface FeeLine {
   name: string
   price: Amount
   total?: boolean

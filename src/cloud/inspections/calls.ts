@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord } from '@/common/records/recordChange'
+import { changedRecord, setsOnly } from '@/common/records/recordChange'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { sameCode, splitCodes } from '@/common/values/codes'
 import { dataOf, rowsOf } from '@/common/requests/reply'
@@ -19,8 +19,9 @@ export const readInspection = async (qualityId: string) =>
 const change = (optCode: string, fields: OrderServerCall) =>
   callOrderServer(service, optCode, { ...fields, dealerId: ownDealerId() })
 
-/** The start is only noted: noting it twice does no harm. */
+/** The start is only noted. */
 export const startInspection = (qualityId: string): Change => ({
+  record: setsOnly(`start of inspection ${qualityId}`, 'nothing'),
   send: () => change('savaQualityStartTime', { qualityId }),
 })
 

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord, type ChangedRecord } from '@/common/records/recordChange'
+import { changedRecord, setsOnly, type ChangedRecord } from '@/common/records/recordChange'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { defineHandOver } from '@/common/navigation/handOver'
@@ -67,6 +67,8 @@ export const standing = ({ dStatus, dTransferStatus, dSubDealerId, dDistributeUs
   dDistributeUserId: given(dDistributeUserId),
 })
 
+export const nameOfJob = (jobId: string) => `job ${jobId}`
+
 /**
  * The job that a step alters. `shown` is what the user decided on; `isDone` tells what the step asks for, and proves
  * nothing when it held before.
@@ -77,7 +79,7 @@ export const jobRecord = (
   isDone: (job: JobHolder) => boolean,
 ): ChangedRecord<JobHolder> =>
   changedRecord({
-    name: `job ${jobId}`,
+    name: nameOfJob(jobId),
     entered: 'nothing',
     async read() {
       const job = await readHolder(jobId)
@@ -136,6 +138,7 @@ interface Address {
 export function changeAddress(jobId: string, address: Address): Change {
   let deliveryId: string | undefined
   return {
+    record: setsOnly(`address of job ${jobId}`, address),
     // The first change gives the job an address record of its own, which every later one alters.
     async before() {
       deliveryId = (await readJob(jobId))?.TradeDistributeDelivery?.deliveryId

@@ -1,12 +1,12 @@
 import { computed } from 'vue'
-import { showDialog } from '@/app/ui'
-import { sameCode } from '@/common/values/codes'
+import { showDialog, showToast } from '@/app/ui'
+import { isOneOf, sameCode } from '@/common/values/codes'
 import { yuan } from '@/common/values/figures'
 import { exact } from '@/common/values/numbers'
 import type { LoadOptions } from '@/common/records/loading'
 import { useRecord } from '@/common/records/record'
 import { readJob } from './calls'
-import type { FullJob, OrderRescue } from './records'
+import type { FullJob, JobHolder, OrderRescue } from './records'
 
 /** The car owner pays whoever brings the battery. */
 export const isPaidOnDelivery = ({ orderInfo }: FullJob) => sameCode(orderInfo?.payType, 1)
@@ -21,6 +21,13 @@ export async function mayHandOn(job: FullJob) {
   const amount = toCollect(job)
   const text = '该订单支付方式为：货到付款，请注意让配送员在服务完成后向车主收取费用'
   return showDialog({ title: '提示', text: amount ? `应收${yuan(amount)}\n${text}` : text })
+}
+
+/** Nobody departs for a job that is not accepted yet: says so then, and gives false. */
+export function mayDepart({ dStatus }: JobHolder) {
+  const isWaiting = isOneOf(dStatus, 0, 5)
+  if (isWaiting) showToast('该订单待接单，接单后才能出发')
+  return !isWaiting
 }
 
 /** The job of a page, and the parts of its record; each is empty until the job has come. */

@@ -8,7 +8,7 @@ import { changeJob } from './calls'
 
 /** Where a job was when it changed its state. */
 export const trackPoint = { departure: 2, arrival: 3, finish: 4 } as const
-export type TrackPointType = (typeof trackPoint)[keyof typeof trackPoint]
+type TrackPointType = (typeof trackPoint)[keyof typeof trackPoint]
 
 /** Notes where a job changed its state. Nobody waits for the answer; only a refusal is told. */
 function notePlace(job: { dId: string; orderId?: string }, place: CurrentPlace, step: TrackPointType) {

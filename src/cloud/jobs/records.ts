@@ -1,6 +1,6 @@
 /** The jobs of the order cloud, as its distribute service sends them. Ids, states and amounts come as text. */
 
-export interface JobGoods {
+interface JobGoods {
   orderGoodsName?: string
   orderGoodsSpec?: string
   /** The count to deliver; the count ordered holds when it is empty. */

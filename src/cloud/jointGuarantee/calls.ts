@@ -13,7 +13,7 @@ async function callJoint<Body = unknown>(operation: string, fields: Fields) {
   return { ...reply, status: sameCode(reply.nested.code, 0) ? 200 : 500 }
 }
 
-export interface JointQuestion {
+interface JointQuestion {
   /** 1 to test, 5 tested. */
   jointStatus: string
   keyName: string
@@ -32,7 +32,7 @@ export async function readJointOrders(question: JointQuestion, page: number, lim
 export const readJointOrder = async (jointNo = '') =>
   dataOf(await callJoint<JointOrder>('getJointPolicyOrderInfo', { jointNo }))
 
-export interface DetectionFields extends Fields {
+interface DetectionFields extends Fields {
   jointId: unknown
   jointType: JointType | ''
   jointPolicyOrderGoodsJson: string

@@ -1,5 +1,4 @@
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { problemOf, type Check, showProblem } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
@@ -96,8 +95,6 @@ export function useDetection() {
   let isWarned = false
   const codes = useCodeEntry<TestedBattery>('detection', {
     rows: batteries,
-    fill: () => {},
-    empty: () => {},
     unknown: () => (isWarned = true),
   })
   const action = useAction()
@@ -119,9 +116,9 @@ export function useDetection() {
         if (latest) basis.seen = contentOf(latest)
         openPage('/cloud/pages/joint-guarantee/orderDetail', { jointNo, type: 'list' })
       },
+      done: '提交成功',
       leaves: true,
       then() {
-        showToast('提交成功')
         // Whoever has followed a link has not come from the list.
         if (query.home === 'no') restartAt(jointList)
         else leave()

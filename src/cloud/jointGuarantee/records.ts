@@ -44,7 +44,7 @@ export interface JointBattery {
 
 /** How the batteries are tested: at the shop, or where the car stands. */
 export type JointType = '自行前往门店' | '上门救援'
-export type DetectionResult = '更换电池' | '电池良好' | '充电后再检测' | '电池良好需充电' | '其他'
+type DetectionResult = '更换电池' | '电池良好' | '充电后再检测' | '电池良好需充电' | '其他'
 
 export const jointTypes: JointType[] = ['自行前往门店', '上门救援']
 export const checkResults: DetectionResult[] = ['更换电池', '电池良好', '充电后再检测', '电池良好需充电', '其他']

@@ -94,7 +94,7 @@ export function takePlace(form: ReportForm, found: GeocodedPoint | undefined, ar
   if (!found || !(area || keepsArea)) tellStrangeArea()
 }
 
-export const reportChecks = ({ report, batteries }: Pick<ReportForm, 'report' | 'batteries'>): Check[] => [
+const reportChecks = ({ report, batteries }: Pick<ReportForm, 'report' | 'batteries'>): Check[] => [
   [!report.carOwnerName, '请输入车主姓名'],
   [!report.carOwnerMobile, '请输入车主手机号'],
   [!isMobile(report.carOwnerMobile), '请输入正确的手机号'],

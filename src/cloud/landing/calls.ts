@@ -4,7 +4,7 @@ import { jobCaller } from '@/cloud/jobs/caller'
 import { callJobs } from '@/cloud/jobs/calls'
 
 /** How many jobs of each kind are open. */
-export interface JobCounters {
+interface JobCounters {
   c_peisong?: string | number
 }
 

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord } from '@/common/records/recordChange'
+import { changedRecord, setsOnly } from '@/common/records/recordChange'
 import { sameCode } from '@/common/values/codes'
 import { dataOf } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
@@ -17,6 +17,7 @@ export async function readRescues(type: string, keyWords: string, page: number, 
 export const readReasons = async () => dataOf(await callJobs<RescueReasons>('queryRescueOptionList'))
 
 export const setServiceTime = (jobId: string, serviceTime: string): Change => ({
+  record: setsOnly(`service time of job ${jobId}`, { serviceTime }),
   send: () => changeJob('updateServiceTime', { serviceTime, dId: jobId }),
 })
 

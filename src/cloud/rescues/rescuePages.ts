@@ -5,13 +5,9 @@ import { showDialog } from '@/app/ui'
 import { sameCode } from '@/common/values/codes'
 import { openWebPage } from '@/common/requests/webPage'
 import { jobCaller } from '@/cloud/jobs/caller'
-import { nextTab } from '@/cloud/jobs/nextTab'
 import { askAbout } from '@/cloud/jobs/texts'
 
-// What these pages do to the job, the list must show when the user is back: "9" lets it load its tab anew.
-
 function openServerPage(page: Navigation, file: string, query: Record<string, unknown>) {
-  nextTab.set('9')
   const fields = writeQuery({ vlm: 1, jyd: 1, ...query, dOptSystem: 2 })
   openWebPage(page, `${settings.orderBase}app/delivery/${file}?${fields}`)
 }
@@ -44,6 +40,5 @@ export async function openRescueStart(
   const question = '确认后该订单即救援中，需尽快完成救援服务，确定执行该操作？'
   const text = askAbout(receiverName, address, question)
   if (!sameCode(dStatus, 60) && !(await showDialog({ title: '温馨提示', text }))) return
-  nextTab.set('9')
   page.openPage('/cloud/pages/rescueList/rescueStart', { ...query, dId: jobId })
 }

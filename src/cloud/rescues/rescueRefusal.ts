@@ -25,7 +25,7 @@ export function reasonsFor(lists: RescueReasons, dStatus: string | undefined, us
 interface RefusalSteps {
   /** After a success; the sheet is closed by then, and the job has left the trail. */
   then(): unknown
-  leaves?: boolean
+  leaves?: boolean | number
   /** The pages on the road send the account's own code for who refuses. */
   ownCode?: boolean
 }
@@ -59,12 +59,12 @@ export function useRescueRefusal(action: Action, { then, leaves, ownCode }: Refu
     return action.run({
       ...refuseJob(job, byStaff, fields),
       overlay: '提交中~',
+      done: '取消成功',
       leaves,
       changed: () => (asksWhy.value = false),
       then() {
         asksWhy.value = false
         if (sameCode(dStatus, 60)) leaveTrail(jobId)
-        showToast('取消成功')
         return then()
       },
     })

@@ -139,7 +139,7 @@ export function followRows(rows: HeldJob[]) {
 }
 
 /** Passes a position on when the last one is long enough ago, whichever job or page it was for. */
-export function postSpaced(latitude: number, longitude: number, jobIds: string) {
+function postSpaced(latitude: number, longitude: number, jobIds: string) {
   const now = Date.now()
   // A clock that was put back must not silence the trail.
   if (Math.abs(now - Number(storage.getText('oldTime'))) <= spacing) return

@@ -38,7 +38,7 @@ export function confirmReturn(question: MonthQuestion, notes: ReturnNote[]): Cha
   return {
     record: batchRecord({
       members: ids,
-      nameOf: id => `return note ${id}`,
+      nameOf: id => `return note ${id} of ${question.month}`,
       async read() {
         const { open, returned } = noteStates
         const [left, gone] = await Promise.all([open, returned].map(status => readNotes({ ...question, status })))

@@ -1,4 +1,5 @@
 import { sameCode } from '@/common/values/codes'
+import { yuan } from '@/common/values/figures'
 import type { ListedJob, JobHolder, JobReceiver, JobOrder } from '@/cloud/jobs/records'
 
 /** Goods that a car owner sends back, in full. */
@@ -37,5 +38,5 @@ export const canFinish = ({ dStatus, dTransferStatus, dSubDealerId }: JobHolder,
 /** Whoever collected the money gives it back; otherwise the settlement keeps it. */
 export const finishQuestion = ({ payType, refundAmount }: Pick<ListedJob, 'payType' | 'refundAmount'>) =>
   sameCode(payType, 1)
-    ? `确定退货成功？该订单的费用是由您直接收取，也将由您直接退款给车主，建议退款金额：￥${refundAmount ?? ''}`
+    ? `确定退货成功？该订单的费用是由您直接收取，也将由您直接退款给车主，建议退款金额：${yuan(refundAmount)}`
     : '确定退货成功？请注意订单结算时会扣除这笔订单费用。'

@@ -23,7 +23,7 @@ const kinds = [
   '其他',
 ]
 
-export interface RewardPenaltyKind {
+interface RewardPenaltyKind {
   title: string
   amount: Amount
   note?: Maybe<number | string>

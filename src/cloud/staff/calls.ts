@@ -7,7 +7,7 @@ import { cloudAccount } from '@/common/session/current'
 import { ownDealerId } from '@/cloud/jobs/caller'
 import { addedRow } from '@/common/records/addedRow'
 import { removedRow } from '@/common/records/removedRow'
-import { changedRecord, hasFields } from '@/common/records/recordChange'
+import { changedRecord, hasFields, setsOnly } from '@/common/records/recordChange'
 import type { StaffRow, StaffStatus, SubProviderProfile, SubProviderRow } from './records'
 
 const callDealers = <Data>(optCode: string, fields: OrderServerCall) =>
@@ -49,7 +49,7 @@ export async function readMember(userId: string, name: string, byName: boolean) 
 }
 
 /** What is saved of a staff member. */
-export interface StaffMember {
+interface StaffMember {
   userImgId: string | number
   userName: string
   userMobile: string
@@ -132,5 +132,6 @@ export async function readAreaName(areaId: unknown) {
 }
 
 export const saveRemark = (dealerId: unknown, dNameRemark: string): Change => ({
+  record: setsOnly(`remark on dealer ${dealerId}`, { dNameRemark }),
   send: () => callDealers('updateDealerNameRemarkByDid', { dNameRemark, dId: dealerId }),
 })

@@ -28,7 +28,7 @@ export interface SubProviderRow {
   userFirstLetter?: Maybe<string>
 }
 
-export interface SubProviderRecord {
+interface SubProviderRecord {
   dId?: Maybe<Id>
   userName?: Maybe<string>
   dlLevelName?: Maybe<string>

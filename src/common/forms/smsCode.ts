@@ -4,9 +4,9 @@ import { showToast } from '@/app/ui'
 import { useAction } from '../records/action'
 import { requests } from '../requests/backend'
 import { isMobile } from '../values/pasted'
-import type { Reply } from '../requests/reply'
+import { accepted, Refusal, type Reply } from '../requests/reply'
 
-export type SmsCodeType =
+type SmsCodeType =
   | 'vlm_verifyCode_login'
   | 'battery_login'
   | 'battery_register'
@@ -16,7 +16,7 @@ export type SmsCodeType =
   | 'wx_openId'
 
 /** Asks another backend than the recycling one for a code. */
-export type SmsRequest = (mobile: string) => Promise<Reply>
+type SmsRequest = (mobile: string) => Promise<Reply>
 
 /** What is wrong with a mobile number, or nothing. */
 export function phoneProblem(phone: string) {
@@ -25,7 +25,7 @@ export function phoneProblem(phone: string) {
   return isMobile(phone) ? '' : '请输入正确的手机号'
 }
 
-export interface SmsOptions {
+interface SmsOptions {
   /** What is wrong with the number, or nothing. */
   check?(mobile: string): string
   /** Shows a complaint or a refusal in place of the toast; the empty text withdraws it. */
@@ -80,9 +80,13 @@ export function useSmsCode(
     if (countDown.value || action.running.value) return
     tell?.('')
     if (minute === 'atOnce') count(firstUnit)
-    await action.run({
-      send: () =>
-        typeof type === 'function' ? type(mobile) : requests.recycling('loginService/getVerifyCode', { type, mobile }),
+    await action.read({
+      async load() {
+        const request =
+          typeof type === 'function' ? type(mobile) : requests.recycling('loginService/getVerifyCode', { type, mobile })
+        const reply = await request
+        if (!accepted(reply)) throw new Refusal(reply)
+      },
       refused: tell && (({ message }) => tell(message)),
       then() {
         // No countdown outlives its page.

@@ -6,7 +6,7 @@ import { sameCode } from '../values/codes'
 // pages of its own.
 
 /** What a list's row and a link both know of an order. */
-export interface OutOrderAddress {
+interface OutOrderAddress {
   outId?: string
   outNo?: string
   outStatus?: number | string | null

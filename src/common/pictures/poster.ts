@@ -1,6 +1,6 @@
 import { exportCanvas, loadImage } from '@/platform/canvas'
 
-export interface PosterCode {
+interface PosterCode {
   text: string
   /** Side, left and top edge as parts of the poster: of its width, its width and its height. */
   side: number

@@ -3,7 +3,7 @@ import { showToast } from '@/app/ui'
 import { failureOf, isExpected } from '../requests/failure'
 import { Refusal } from '../requests/reply'
 
-export interface LookUpSteps<Found> {
+interface LookUpSteps<Found> {
   /** What the field holds now. */
   input(): string
   /** Throws when the read was refused or lost, as `dataOf` does. */

@@ -1,5 +1,6 @@
 import { computed, isRef, nextTick, reactive, ref, shallowRef, type Ref } from 'vue'
 import { showToast } from '@/app/ui'
+import { noteRefusedTap } from '../requests/backend'
 import { failureOf, isExpected, type Failure } from '../requests/failure'
 import { useLoading, type LoadOptions } from './loading'
 import type { Maybe } from '../requests/reply'
@@ -44,7 +45,7 @@ interface Loading<Row, Question> extends LoadOptions {
 
 export type ListOptions<Row, Question> = Loading<Row, Question> & Asking<Question>
 
-export type ListState = 'new' | 'loading' | 'more' | 'end' | Failure['state']
+type ListState = 'new' | 'loading' | 'more' | 'end' | Failure['state']
 
 /** A copy that later typing and ticking leave alone. */
 function snapshot<Value>(value: Value): Value {
@@ -134,7 +135,7 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
     return true
   }
 
-  async function ask(next: number) {
+  async function ask(next: number, isRetry = false) {
     const mine = ++latest
     loading.begin()
     page = next
@@ -143,6 +144,7 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
       const answer = await load(question.value as Question, page, limit)
       if (mine === latest) take(Array.isArray(answer) ? { rows: answer } : answer)
     } catch (error) {
+      if (isRetry) noteRefusedTap(error)
       if (mine !== latest) return void (isExpected(error) || console.error(error))
       const failure = failureOf(error)
       if (page === 1 && hasGoneBack(failure)) return void (loading.isAlive() && showToast(failure.text))
@@ -160,7 +162,7 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
     question.value = snapshot(options.question ? options.question() : (screen.filters as Question))
     shown = snapshot(screen.filters)
     waiting.value = keepRows ? 'pale' : 'hidden'
-    return ask(1)
+    return ask(1, state.value === 'refused' || Boolean(missed.value))
   }
   const restart = async (how?: { keepRows: boolean }) => void (goesBack || (await start(how)))
 
@@ -177,7 +179,7 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
   /** Asks for the next page, or again for the one that failed. */
   async function more() {
     if (state.value === 'more') await ask(page + 1)
-    else if (state.value === 'lost' || state.value === 'refused') await ask(page)
+    else if (state.value === 'lost' || state.value === 'refused') await ask(page, state.value === 'refused')
   }
 
   return {

@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { showToast } from '@/app/ui'
+import { noteRefusedTap } from '../requests/backend'
 import { failureOf, isExpected, type Failure } from '../requests/failure'
 import { useLoading, type LoadOptions } from './loading'
 
@@ -17,7 +18,7 @@ export function useRecord<Data>(load: () => Promise<Data | undefined>, options: 
   const loading = useLoading(reload, options)
   let latest = 0
 
-  async function ask(tells: boolean) {
+  async function ask(tells: boolean, isRetry = false) {
     const mine = ++latest
     loading.begin()
     outcome.value = 'waiting'
@@ -29,6 +30,7 @@ export function useRecord<Data>(load: () => Promise<Data | undefined>, options: 
       }
       return answer
     } catch (error) {
+      if (isRetry) noteRefusedTap(error)
       if (mine === latest) {
         const failure = (outcome.value = failureOf(error))
         if (failure.state === 'lost') loading.retryWhenOnline(reload)
@@ -39,8 +41,8 @@ export function useRecord<Data>(load: () => Promise<Data | undefined>, options: 
   }
 
   /** Reads anew and tells a failure itself. Gives what came, if anything did. */
-  function reload(): Promise<Data | undefined> {
-    return ask(true).catch(() => undefined)
+  function reload(isRetry = false): Promise<Data | undefined> {
+    return ask(true, isRetry).catch(() => undefined)
   }
 
   const failure = computed(() => (typeof outcome.value === 'object' ? outcome.value : undefined))
@@ -53,7 +55,7 @@ export function useRecord<Data>(load: () => Promise<Data | undefined>, options: 
     }),
     /** Why the last read failed. */
     problem: computed(() => failure.value?.text ?? ''),
-    reload,
+    reload: () => reload(failure.value?.state === 'refused'),
     /** Reads anew for an action, which tells a failure: throws when the read was refused or lost. */
     read: () => ask(false),
   }

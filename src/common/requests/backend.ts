@@ -1,11 +1,12 @@
 import { appConfig } from '@/app/registry'
 import { globalData } from '@/app/globalData'
 import { settings } from '@/app/settings'
-import { http, NetworkError, type HttpReply, type HttpRequest } from '@/platform/http'
+import { http, NetworkError, type HttpRequest } from '@/platform/http'
 import { timeNow } from '../values/clock'
 import {
   isExpiry,
   messageOf,
+  Refusal,
   type BackendReply,
   type OrderServerReply,
   type Reply,
@@ -31,6 +32,9 @@ interface CallOptions {
 /** For calls whose answer may take a minute. */
 export const patient = { timeout: appConfig.networkTimeout.request }
 
+/** For what a log-in asks: with the token of a session that has expired it could be refused. */
+export const withoutSession = { as: '' }
+
 /** What a page hands to the order server: the service, the operation and its fields. */
 export interface OrderServerCall extends Fields {
   sid?: string
@@ -47,7 +51,7 @@ export interface UploadReply {
   message?: string
 }
 
-export function readUpload(text: string): UploadReply {
+function readUpload(text: string): UploadReply {
   try {
     const reply = JSON.parse(text)
     return reply && typeof reply === 'object' ? reply : {}
@@ -104,37 +108,45 @@ interface Call extends CallOptions {
 }
 
 /** Where no answer came, one console line names the endpoint, and never its fields. */
-function lost(path: string, status?: number) {
+function lost(path: string, failure: unknown) {
   console.warn(`网络异常 ${path}`)
-  return new NetworkError(path, status)
+  return failure instanceof NetworkError ? failure : new NetworkError(path)
 }
 
-let tellExpiry = () => {}
-/** Calls back when a backend no longer knows the session's token. */
-export const onExpiry = (callback: () => void) => void (tellExpiry = callback)
+/** Called as a request goes out with the session's token; what it gives hears the answer. */
+let followToken = (_backend: string) => (_reply: Reply) => {}
+export const onTokenUse = (follow: typeof followToken) => void (followToken = follow)
+
+let tellRefusedTap = () => {}
+/** Calls back when what the user has tapped for was refused because the log-in has expired. */
+export const onRefusedTap = (callback: () => void) => void (tellRefusedTap = callback)
+export const noteRefusedTap = (error: unknown) =>
+  void (error instanceof Refusal && isExpiry(error.reply) && tellRefusedTap())
 
 async function send<Body>({ base, path, fields = {}, verb: method = 'POST', headers, timeout = 20000 }: Call) {
   const text = formText(fields)
   const url = base + path
-  let reply: HttpReply | undefined
+  const hears = headers.token && headers.token === globalData.userToken ? followToken(base) : undefined
+  let failure: unknown
   try {
-    reply = await http.send({
+    const reply = await http.send({
       method,
       url: method === 'GET' && text ? url + (url.includes('?') ? '&' : '?') + text : url,
       headers,
       body: method === 'GET' ? undefined : text,
       timeout,
     })
+    // A page of the gateway is no answer.
+    failure = new NetworkError(path, reply.status)
     const body: unknown = JSON.parse(reply.text)
     if (body && typeof body === 'object') {
-      // A late answer can speak of a former session.
-      if (headers.token && headers.token === globalData.userToken && isExpiry(body as Reply)) tellExpiry()
+      hears?.(body as Reply)
       return { body: body as Body, reply }
     }
-  } catch {
-    // No answer, or a page of the gateway.
+  } catch (error) {
+    failure ??= error
   }
-  throw lost(path, reply?.status)
+  throw lost(path, failure)
 }
 
 async function upload(url: string, file: Blob, fields: Fields, onProgress?: HttpRequest['onProgress']) {
@@ -144,8 +156,8 @@ async function upload(url: string, file: Blob, fields: Fields, onProgress?: Http
   try {
     const timeout = appConfig.networkTimeout.uploadFile
     return await http.send({ method: 'POST', url, headers: {}, body, timeout, onProgress })
-  } catch {
-    throw lost(url)
+  } catch (error) {
+    throw lost(url, error)
   }
 }
 
@@ -156,13 +168,13 @@ const photoStore = `${settings.orderBase}ImgBase/sys/UploadFileServlet`
  * with a `NetworkError` when no reply came. The order server is asked by `callOrderServer`.
  */
 export const requests = {
-  /** @param as for somebody without a session: the token goes with this request alone */
+  /** @param as for somebody without a session: the token, if any, goes with this request alone */
   async recycling<Data = unknown>(
     path: string,
     fields?: Fields,
     { as, ...options }: CallOptions & { as?: string } = {},
   ) {
-    const sysPlatform = as ? '' : String(globalData.recyclingAccount?.sysPlatform ?? '')
+    const sysPlatform = as === undefined ? String(globalData.recyclingAccount?.sysPlatform ?? '') : ''
     const headers = { ...tokenHeader(as), sysPlatform }
     return (await send<BackendReply<Data>>({ base: settings.recycleBase, path, fields, headers, ...options })).body
   },

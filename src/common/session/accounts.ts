@@ -60,7 +60,7 @@ export function takeAccounts(reply: LoginReply) {
 export const takeChannel = () => void (globalData.saleChannel = globalData.salesUser?.dealer_type)
 
 /** A manager has no accounts: its own user record serves as the recycling one. */
-export function takeManager(reply: LoginReply) {
+function takeManager(reply: LoginReply) {
   const user = { ...reply.user, userCompanyId: reply.user.userId, sysPlatform: 'YWJL' }
   globalData.loginReply = { ...reply, user }
   globalData.recyclingAccount = user
@@ -68,7 +68,7 @@ export function takeManager(reply: LoginReply) {
   requests.setToken(reply.token)
 }
 
-export function takeFactory(reply: LoginReply, choice?: AccountChoice) {
+function takeFactory(reply: LoginReply, choice?: AccountChoice) {
   globalData.factoryUserId = choice?.userId ?? reply.user.userId
   globalData.factoryName = reply.user.pRecordName
 }

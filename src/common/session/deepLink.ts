@@ -15,7 +15,7 @@ import { entryPage, isUnapproved, landingPage, lockedTexts } from './home'
 import { goalOf, JobRefusal, type Goal } from './linkTargets'
 import { keepMobile } from './member'
 import type { AccountChoice, BaseUserRecord, LoginReply } from './records'
-import { getUserStatus } from './userStatus'
+import { checkRefused } from './userStatus'
 
 /** Whether a log-in with this number takes the tab or the phone from somebody else. */
 const isOthers = (mobile: string) =>
@@ -46,7 +46,7 @@ export async function openLink(door: Page): Promise<string | undefined> {
   const choice = found.find(({ userType }) => userType === link.userType)
   if (!choice) return
   const chosen = await chooseUser(choice.userId).catch(error => {
-    if (error instanceof Refusal && isHere()) void getUserStatus(choice.userId)
+    if (error instanceof Refusal && isHere()) checkRefused(choice.userId)
     throw error
   })
   if (isHere()) return setUp(chosen, link, choice)

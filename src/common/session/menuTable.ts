@@ -1,3 +1,6 @@
+// A new box needs a row in the table of its group (practice/accounts/menus.ts has the groups), and a drawing in
+// public/pictures, "menu-" with its tag in small letters, or a row in `borrowed`.
+
 import type { PageAddress } from '@/app/registry'
 import { picture, type PictureName } from '@/common/pictures/pictures'
 

@@ -5,7 +5,7 @@ import { tab, type TabEntry } from './menuTable'
 import { recyclingPlatform } from './recyclingAccount'
 
 /** A party of the recycling chain: where its own log-in begins, and its bottom bar. */
-export interface RecyclingParty {
+interface RecyclingParty {
   firstPage: PagePath
   bar: TabEntry[]
 }

@@ -5,7 +5,7 @@ import type { LoginReply } from './records'
 /** What the role of a session allows. Each asks about the running session unless it is given another. */
 
 /** rep: sales reps. engineer: service engineers. shop: providers and terminal shops. manager: everybody else. */
-export type HomeLayout = 'rep' | 'engineer' | 'shop' | 'manager'
+type HomeLayout = 'rep' | 'engineer' | 'shop' | 'manager'
 
 const running = () => globalData.loginReply
 

@@ -2,7 +2,7 @@ import { globalData } from '@/app/globalData'
 import { sameCode } from '@/common/values/codes'
 import { readMaster } from '@/common/trade/masterRecord'
 import { quietly } from '@/common/requests/quietly'
-import { roleOf, sameSession } from './current'
+import { hasSession, roleOf, sameSession } from './current'
 import { signOut } from './logout'
 
 /**
@@ -25,3 +25,6 @@ export async function readUserStatus(userId?: string) {
 
 /** The same as a side read: without an answer the session goes on. */
 export const getUserStatus = (userId?: string) => quietly(readUserStatus(userId))
+
+/** Tells why an account could not be chosen. One that runs in this tab is another, and goes on. */
+export const checkRefused = (userId: string) => void (hasSession() || getUserStatus(userId))

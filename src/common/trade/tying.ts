@@ -32,5 +32,5 @@ export async function tiePurchases(outId: string, ids: string) {
  */
 export function tradeInOrdered(form: string, outId: string, sent: string, placed = sent) {
   tradeInOrder.set({ form, outId })
-  if (placed !== sent) void useAction().run({ send: () => tiePurchases(outId, placed) })
+  if (placed !== sent) void useAction().follow(tiePurchases(outId, placed))
 }

@@ -17,7 +17,7 @@ export interface DealerLink {
 }
 
 /** What the backends know of the customer's dealer. */
-export interface KnownDealer {
+interface KnownDealer {
   /** On the customer's own master record. */
   ownCode: string
   /** Of the dealer to whom it is related; nothing when there is none. */

@@ -93,9 +93,9 @@ export function saveCount(
       entered: 'nothing',
       async read() {
         const read = await readCount(count.id, dealerNcNo)
-        return read && { ...read.count, id: isStored(read.count) ? read.count.id : '' }
+        return read && { ...read.count, id: isStored(read.count) ? read.count.id : '', dealerNcNo }
       },
-      shown: isNew ? {} : { status: count.status, isXg: count.isXg },
+      shown: isNew ? { dealerNcNo } : { status: count.status, isXg: count.isXg },
       isDone: now => isStored(now) && holds(now) && (isNew || !submits || sameCode(now.status, 1)),
     }),
     async send(now?: StockCount) {

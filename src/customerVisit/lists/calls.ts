@@ -45,7 +45,7 @@ const visitsOf: Record<string, { queryType: string; own?: true; cities?: true } 
   YWJL: { queryType: '5', own: true, cities: true },
 }
 
-export interface VisitQuestion {
+interface VisitQuestion {
   keyName: string
   /** Empty for all kinds. */
   visitType: string
@@ -139,7 +139,7 @@ export async function readNearby({ type, latitude, longitude, province }: Nearby
 
 // Customers outside the network, entered by the user
 
-export const searchOutsiders = (keyName: string, page: number, limit: number) =>
+const searchOutsiders = (keyName: string, page: number, limit: number) =>
   askPage<VisitCustomer>('/vlmVisit/queryVisitZDSList', { userId: ownId(), keyName, page, limit })
 
 const readOutsiders = () => wholeList((page, limit) => searchOutsiders('', page, limit))

@@ -6,7 +6,7 @@ import { neededUserId, sessionUser } from '@/common/session/current'
 type Count = Maybe<string | number>
 
 /** A provider's visits of one month. A shop that was visited several times on a day counts once. */
-export interface VisitStatistics {
+interface VisitStatistics {
   /** One row: the visits and the customers visited. */
   list1?: Maybe<{ s1?: Count; s2?: Count }[]>
   /** For each employee the name, the visits and the shops visited. */

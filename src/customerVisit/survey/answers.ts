@@ -3,7 +3,7 @@ import { photoOf, textOf } from '../visits/texts'
 import type { VisitRecord } from '../visits/records'
 import { sections, type ChoiceQuestion } from './questions'
 
-export interface Choice {
+interface Choice {
   chosen: string[]
   /** What was typed beside the fixed answers. */
   free: string
@@ -54,7 +54,7 @@ export const readSurvey = (visit: VisitRecord = {}) => ({
   ) as Record<ChoiceQuestion['name'], Choice>,
 })
 
-export type Survey = ReturnType<typeof readSurvey>
+type Survey = ReturnType<typeof readSurvey>
 
 export const surveyFields = ({ photos, texts, choices: given }: Survey) => ({
   ...photos,

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord, Changed } from '@/common/records/recordChange'
+import { changedRecord, Changed, setsOnly } from '@/common/records/recordChange'
 import { callSales, type Fields } from '@/common/requests/backend'
 import { Missing, needed } from '@/common/requests/failure'
 import { unlessRefused } from '@/common/requests/quietly'
@@ -107,8 +107,8 @@ function recordFields({ kind, customer, record }: Visit, fields: Fields) {
   return { [key]: needed(record[key], brokenText), ...parties, ...fields }
 }
 
-/** The same values twice do no harm. */
 export const saveVisit = (visit: Visit, fields: Fields): Change => ({
+  record: setsOnly(`entries of visit ${visit.record[visitKinds[visit.kind].key]}`, fields),
   send: async () => callSales(`/vlmVisit/${visitKinds[visit.kind].record}`, recordFields(visit, fields)),
 })
 
@@ -173,6 +173,7 @@ export interface StorePlace {
 }
 
 export const moveStore = (kind: VisitKind, { user_id }: VisitCustomer, place: StorePlace): Change => ({
+  record: setsOnly(`place of store ${user_id}`, place),
   send: async () =>
     callSales('/vlmVisit/updateVlmUserAddress', {
       userId: user_id,

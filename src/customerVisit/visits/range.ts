@@ -9,7 +9,7 @@ type Store = Pick<VisitCustomer, 'user_lat' | 'user_lng'>
 export const hasPosition = ({ user_lat, user_lng }: Store) => isSet(user_lat) && isSet(user_lng)
 
 /** Below 3 km. A store without a position is nowhere near. */
-export function isNear({ latitude, longitude }: CurrentPlace, store: Store) {
+function isNear({ latitude, longitude }: CurrentPlace, store: Store) {
   if (!hasPosition(store)) return false
   const position = mapPosition({ longitude: store.user_lng!, latitude: store.user_lat! })
   return kilometresBetween(latitude, longitude, position.latitude, position.longitude) < 3

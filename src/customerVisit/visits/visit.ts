@@ -169,11 +169,9 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
       ...saveVisit(current(), fields(form, false)),
       before: mayStore,
       overlay: '提交中',
-      then() {
-        showToast('保存成功')
-        // What is stored is not lost with the page.
-        markSaved(form)
-      },
+      done: '保存成功',
+      // What is stored is not lost with the page.
+      then: () => markSaved(form),
     })
   }
 
@@ -196,11 +194,11 @@ export function useVisit<Entries extends object>(options: VisitOptions<Entries>)
     await action.run({
       ...change,
       overlay: '签退中',
+      done: '签退成功',
       leaves: true,
       refused: error => showToast(refused(error)),
       then(answer) {
         answered.value = { ...record.value, visitSignOutTime: answer?.visitSignOutTime || now() }
-        showToast('签退成功')
         leaveTo('/customerVisit/pages/list', farewell)
       },
     })

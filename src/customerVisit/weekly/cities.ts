@@ -6,7 +6,7 @@ export interface City {
 
 export const namesOf = (cities: City[]) => cities.map(({ name }) => name).join('、')
 
-export interface CityGroup {
+interface CityGroup {
   letter: string
   cities: City[]
 }

@@ -2,7 +2,7 @@ import type { Check } from '@/common/forms/checks'
 import type { Maybe } from '@/common/requests/reply'
 
 /** Some days of the next week and the cities of that trip, both as texts. */
-export interface ScheduleEntry {
+interface ScheduleEntry {
   scheduleDate: string
   scheduleCity: string
 }

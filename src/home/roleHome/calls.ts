@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { unreadRecord } from '@/common/records/recordChange'
+import { unreadRecord, setsOnly } from '@/common/records/recordChange'
 import { patient, callOrderServer, callSales, requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
@@ -33,6 +33,7 @@ export const confirmPosition = (place: {
   d_lat: number
   d_address?: string
 }): Change => ({
+  record: setsOnly(`place of provider ${place.dealerId}`, place),
   send: () =>
     callOrderServer('dealer.frame.dealer', 'confirmPosition', {
       ...place,
@@ -61,7 +62,7 @@ export const readRepairers = async () =>
   dataOf(await callSales('/repairOrder/getFWSList', { zdsUserId: userId() }, 'GET'))
 
 export const activateLithium = (barCode: string, snCode: string): Change => ({
-  record: unreadRecord(`lithium battery ${barCode}`),
+  record: unreadRecord('new lithium battery'),
   send: () =>
     requests.recycling('thridLiOrderAppController/tmpActivate', { userId: neededUserId(), barCode, snCode }, patient),
   maybeDone: '网络异常，电池可能已激活，请核实后再试',
@@ -69,8 +70,9 @@ export const activateLithium = (barCode: string, snCode: string): Change => ({
 
 // Scanned codes
 
-/** The backend's flag is 1 for consent. The same answer twice does no harm. */
+/** The backend's flag is 1 for consent. */
 export const answerTraining = (id: string, agreed: boolean): Change => ({
+  record: setsOnly(`answer to training ${id}`, { agreed }),
   send: () => requests.recycling('rzdAfterService/scanOpinion', { id, isRefuse: agreed ? 1 : 0 }, patient),
 })
 

@@ -21,12 +21,14 @@ import { readBannersAndPopUps } from './calls'
 import { useFigures } from './figures'
 import { useMenus } from './menus'
 import { useNotices } from './notices'
-import { afterImage, afterLeaving, nothingOpen, opened, stillOpen } from './popups'
+import { afterImage, afterLeaving, isTradeInBanner, nothingOpen, opened, stillOpen } from './popups'
 import { creditSummary } from './records'
 import { useScan } from './scan'
 import { useTargets } from './targets'
 
-const noCredit = ['YWJL', 'FWGCS', 'KQDK_XSZL', 'KQDK_RS']
+/** Managers, engineers, reps and those who only clock in buy no old batteries, and so have no credit lines for them. */
+const buysOldBatteries = (userType: string) =>
+  !['YWJL', 'FWGCS', 'KQDK_XSZL', 'KQDK_RS'].includes(userType) && !userType.startsWith('BF')
 
 const isPicture = (id: unknown, state: unknown) => Number(id) > 0 && isOneOf(state, 0, 1)
 const hasPictures = (record: BaseUserRecord) =>
@@ -67,8 +69,8 @@ export function useRoleHome() {
     if (answered) return void (open.value = stillOpen(open.value, came))
     answered = true
     bannersAndPopUps.value = globalData.bannersAndPopUps = came
-    for (const { name } of came.bannerList ?? [])
-      if (name === 'Orvel' || name === 'ZV') activityInfo.set(tradeInStyles[`${name}以旧换新`])
+    for (const banner of came.bannerList ?? [])
+      if (isTradeInBanner(banner)) activityInfo.set(tradeInStyles[`${banner.name}以旧换新`])
     open.value = opened(came, viewer())
   }
 
@@ -76,9 +78,8 @@ export function useRoleHome() {
     const layout = layoutOf()
     if (layout === 'rep') return void showRepTabs()
     if (layout === 'engineer') return void showEngineerTabs()
-    const userType = sessionUser()?.userType ?? ''
     if (isManager()) void quietly(askWhetherChief())
-    if (!noCredit.includes(userType) && !userType.startsWith('BF') && accountsOf(globalData.loginReply).battery)
+    if (buysOldBatteries(sessionUser()?.userType ?? '') && accountsOf(globalData.loginReply).battery)
       void figures.loadCreditLines()
     if (!isManager() && hasPartner()) void figures.loadNewGoods()
   }
@@ -156,7 +157,7 @@ export function useRoleHome() {
   return home
 }
 
-export type RoleHome = ReturnType<typeof useRoleHome>
+type RoleHome = ReturnType<typeof useRoleHome>
 const homeKey: InjectionKey<RoleHome> = Symbol('role home')
 
 /** The home around a part of its screen. */

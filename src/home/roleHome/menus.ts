@@ -8,7 +8,7 @@ import { commonBoxes, type MenuEntry } from '@/common/session/menuTable'
 import { isManager, layoutOf } from '@/common/session/roles'
 import { engineerTop } from './entries'
 
-export interface MenuTab {
+interface MenuTab {
   name: string
   /** A box of the server's choice that this app does not know leaves its place empty. */
   boxes: (MenuEntry | undefined)[]

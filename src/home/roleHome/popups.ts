@@ -1,6 +1,6 @@
 import { sameCode } from '@/common/values/codes'
 
-export interface Banner {
+interface Banner {
   name?: string
   /** A page or one of the home's own targets. */
   path?: string
@@ -8,13 +8,16 @@ export interface Banner {
   menuTag?: string
 }
 
-export interface PopUp {
+/** The banner of a brand's trade-in campaign bears the name of the brand alone. */
+export const isTradeInBanner = ({ name }: Banner) => name === 'Orvel' || name === 'ZV'
+
+interface PopUp {
   name?: string
   path?: string
   popupImg?: string
 }
 
-export interface SecondPopUp extends PopUp {
+interface SecondPopUp extends PopUp {
   /** 4: the place of the shop is to be confirmed. */
   type?: number | string
   dealerId?: string
@@ -49,7 +52,7 @@ const hasContent = <Record extends object>(record?: Record | null): record is Re
 export const asksForPlace = ({ type, name }: SecondPopUp) => sameCode(type, 4) && name !== '终端商签约'
 
 /** What of all that is open. */
-export interface Open {
+interface Open {
   image: boolean
   second: boolean
   reminder: string

@@ -23,7 +23,7 @@ export function useScan() {
     consent.run({
       ...answerTraining(id, agreed),
       overlay: '加载中',
-      then: () => showToast(agreed ? '已同意' : '已拒绝'),
+      done: agreed ? '已同意' : '已拒绝',
     })
 
   /** The trainer's code asks the shop whether the training was done. */

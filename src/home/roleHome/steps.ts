@@ -9,12 +9,14 @@ import { hasPartner, isEmployee, isManager } from '@/common/session/roles'
 import { tradeInStyles, activityInfo, activityName } from '@/common/trade/tradeIn'
 import { webAddress } from '@/common/requests/webPage'
 import { storage } from '@/platform/storage'
+import { isTradeInBanner } from './popups'
 import { creditSummary } from './records'
 import { chosenCreditLine, type CreditLineChoice } from '@/recycle/carOwner/creditLines'
 
 /** What stands on the tapped box or banner, as far as its target depends on it. */
 export interface TargetEntry {
   menuTag?: string
+  /** A banner has these two, a box has not. */
   name?: string
   path?: string
 }
@@ -95,7 +97,10 @@ const homeTargetKeys = new Map<string, () => Step>([
 export const plainStep = (target = ''): Step => homeTargetKeys.get(target)?.() ?? { open: targetPage(target) }
 
 /** A provider whose credit line pays car owners says first from whom it buys. */
-const paysCarOwners = (credit = creditSummary.get()) => Boolean(Number(credit?.amount)) && credit?.type === '支付到车主'
+function choosesSellers() {
+  const { amount, type } = creditSummary.get() ?? {}
+  return sessionUser()?.userType === 'FWS' && Boolean(Number(amount)) && type === '支付到车主'
+}
 
 /** Buying from a car owner: with a single credit line there is nothing to choose. */
 export const buyFromCarOwner = (lines: CreditLineChoice[]): Step =>
@@ -103,32 +108,51 @@ export const buyFromCarOwner = (lines: CreditLineChoice[]): Step =>
     ? { open: '/recycle/pages/batchDeliveryFWS/recycleCZ', hand: () => chosenCreditLine.set(lines[0]) }
     : { open: factories }
 
+/** A provider signs the agreement before its first delivery; its employees need not. */
+function deliveries(): Step {
+  const account = accountsOf(globalData.loginReply).qorda
+  const isSigned = account && isSet(account.d_qz_img)
+  return { open: isSigned || isEmployee() ? landingPage : '/cloud/pages/deliver/agreementFWS' }
+}
+
+/** The form backend's questionnaire for shops. Its banner is known by the name, since it names no page for it. */
+function shopQuestionnaire() {
+  const { userPhone, recordName } = sessionUser() ?? {}
+  return survey({ c: '4710137788470983' }, userPhone, recordName)
+}
+
+/** What is open to those, too, who are no members of the points platform. */
+function stepForAll(target: string, banner: TargetEntry, creditLines: CreditLineChoice[]): Step | undefined {
+  // Orders of new batteries, and the first page of an area.
+  if (/sfa|index/.test(target)) return { open: targetPage(target) }
+  if (target === recyclers) return choosesSellers() ? { first: 'creditLine' } : { open: recyclers }
+  if (target === factories) return buyFromCarOwner(creditLines)
+  if (isTradeInBanner(banner)) return { open: targetPage(banner.path) }
+  if (banner.name === '终端商调查问卷') return shopQuestionnaire()
+  return target === landingPage ? deliveries() : undefined
+}
+
 /** Where a box of the menus, a button of the top row or a banner leads. */
 export function stepOf(target = '', entry: TargetEntry = {}, creditLines: CreditLineChoice[] = []): Step {
-  const user = sessionUser()
   if (entry.menuTag === 'LDJH') return { first: 'lithium' }
   if (isEmployee() && target === zavCampaign) return { first: 'noRight' }
   if (homeTargetKeys.has(target)) return plainStep(target)
   const open = targetPage(target)
   if (target === orderingV7) return { first: 'supplier', target: open }
-  if (/sfa|index/.test(target) || isManager()) return { open }
-  if (target === recyclers && user?.userType === 'FWS' && paysCarOwners()) return { first: 'creditLine' }
-  if (target === recyclers) return { open }
-  if (target === factories) return buyFromCarOwner(creditLines)
-  if (entry.name === 'Orvel' || entry.name === 'ZV') return { open: targetPage(entry.path) }
-  if (entry.name === '终端商调查问卷') return survey({ c: '4710137788470983' }, user?.userPhone, user?.recordName)
-  if (target === landingPage) {
-    const account = accountsOf(globalData.loginReply).qorda
-    return { open: isEmployee() || (account && isSet(account.d_qz_img)) ? open : '/cloud/pages/deliver/agreementFWS' }
-  }
+  // Managers can't become members.
+  if (isManager()) return { open }
+  const step = stepForAll(target, entry, creditLines)
+  if (step) return step
   if (!target) return nowhere
   if (!hasPartner()) return { first: 'member' }
-  if (target.includes('batteryRepairs') && user?.userType === 'ZDS') return { first: 'repair', target: open }
+  if (target.includes('batteryRepairs') && sessionUser()?.userType === 'ZDS') return { first: 'repair', target: open }
   return { open }
 }
 
 function campaignAt(path: string, name: string): Step {
+  // The gift pack comes without a path.
   if (name === '会员礼包') return { open: '/partner/pages/lbIndex/hylb' }
+  // These two show any shop: here it is the user's own.
   if (path === ownProfile) return { open: withQuery(ownProfile, { onlysee: true, fwsbj: true }) }
   if (path === registration)
     return { open: withQuery(registration, { nopass: true, baseUserInfo: sessionUser()?.userId, zdsbj: true }) }
@@ -144,6 +168,7 @@ export function campaignStep(path = '', name = ''): Step {
     open: step.open,
     hand() {
       step.hand?.()
+      // The brands' campaigns share their pages, which go by these.
       if (tradeInStyles[name]) activityInfo.set(tradeInStyles[name])
       if (name === 'ZV以旧换新券奖励' || name === 'Karsto以旧换新券奖励') activityName.set(name)
     },

@@ -40,7 +40,7 @@ const tellNoRepair = ({ reply, message }: Refusal) =>
   sameCode(codeOf(reply), -1) ? showDialog({ text: message, showCancel: false }) : showToast(message)
 
 /** What the page around does itself. */
-export interface TargetHome {
+interface TargetHome {
   scan(): void
   /** Opens the binding of a lithium battery, or the question from whom old batteries are bought. */
   ask(question: 'lithium' | 'creditLine'): void
@@ -76,13 +76,13 @@ export function useTargets(home: TargetHome) {
 
   return {
     take,
-    /** A box of the menus ("tag": of the tabs), a button of the top row, or a banner ("swiper"). */
-    openTarget(target?: string, entry?: TargetEntry, origin?: 'tag' | 'swiper') {
-      if (origin === 'swiper') countPictureTap(entry?.name, 'banner')
+    /** A box of the menus, a button of the top row, or a banner. Taps on banners and on the boxes of the tabs are counted. */
+    openTarget(target?: string, entry?: TargetEntry, origin?: 'tab' | 'banner') {
+      if (origin === 'banner') countPictureTap(entry?.name, 'banner')
       const step = stepOf(target, entry, home.creditLines())
       take(step)
       const counts = 'open' in step || ['scan', 'creditLine', 'supplier'].includes(step.first)
-      if (origin === 'tag' && counts) countMenuTap(entry?.menuTag)
+      if (origin === 'tab' && counts) countMenuTap(entry?.menuTag)
     },
     /** A campaign card, or the picture of a pop-up. */
     openCampaign(path?: string, name?: string, origin?: 'popup') {

@@ -1,13 +1,13 @@
 import { briefly } from '@/common/navigation/pause'
-import { isSet } from '@/common/values/codes'
+import { isSet, sameCode } from '@/common/values/codes'
 import { readBusinessByProvince } from '@/common/requests/dictionary'
 import { readMaster } from '@/common/trade/masterRecord'
 import { Changed } from '@/common/records/recordChange'
 import { quietly, unlessRefused } from '@/common/requests/quietly'
 import type { BaseUserRecord } from '@/common/session/records'
 import { readNeedsCode, readParts } from './calls'
-import { listedCode, scopeChips } from './codes'
-import { editedEntries, entriesOf, newForm, type Shop, type ShopForm } from './form'
+import { onlineOrders, scopeChips } from './codes'
+import { accountIn, editedEntries, entriesOf, newForm, type Shop, type ShopForm } from './form'
 import { dealerIn, fillCloudDealer, isUnderReview } from './lookups'
 import type { UserRecordParts } from './records'
 
@@ -28,67 +28,58 @@ export async function loadNew({ form }: Shop, superior?: string): Promise<BaseUs
     await business
     return
   }
-  form.userPid = superior
-  form.userRegid = superior
-  const [needcode, master] = await Promise.all([
+  Object.assign(form.superior, { id: superior, registeredUnder: superior })
+  const [needsCode, master] = await Promise.all([
     unlessRefused(readNeedsCode(superior)),
     unlessRefused(readMaster(superior)),
     business,
   ])
-  form.needcode = isSet(needcode)
+  form.superior.needsCode = isSet(needsCode)
   if (!master) return
-  form.isSuperiorKnown = true
-  form.upuserRecordName = master.userRecordName ?? ''
-  form.userBusinessList = scopeChips(form.businessesByProvince[master.provinceName ?? ''])
+  Object.assign(form.superior, { isKnown: true, name: master.userRecordName ?? '' })
+  form.businesses.chips = scopeChips(form.businessesByProvince[master.provinceName ?? ''])
   return master
 }
 
 const text = (value: unknown) => String(value ?? '')
 
-function fillAccount(form: ShopForm, parts: UserRecordParts, base: BaseUserRecord) {
+function fillAccount(form: ShopForm, parts: UserRecordParts, master: BaseUserRecord) {
+  const account = accountIn({ parts, master })
   Object.assign(form, {
     parts,
-    userId: base.userId,
-    userType: text(base.userType),
-    userStatus: text(base.userStatus),
-    dealerId: text(base.userRecordNo),
-    storeName: text(base.userRecordName),
-    userContactName: text(base.userContactName),
-    userContactPhone: text(base.userContactPhone),
-    userSaleType: text(base.userSaleType),
-    userClass: text(base.userClass),
-    userCompanyLegalPerson: text(base.userCompanyLegalPerson),
-    userIdentityCard: text(base.userIdentityCard),
-    userLicenseNo: text(base.userLicenseNo),
-    rejectionReason: text(base.userAuditType) + (base.userAuditRemark ? `（${text(base.userAuditRemark)}）` : ''),
-    userPid: text(base.userPid),
-    userRegid: text(base.userRegid),
-    provinceId: text(base.provinceId),
-    cityId: text(base.cityId),
-    userAreaId: text(base.userAreaId ?? form.userAreaId),
-    provinceName: text(base.provinceName),
-    cityName: text(base.cityName),
-    districtName: text(base.districtName),
-    userAddress: text(base.userAddress),
-    longitude: text(base.userLng),
-    latitude: text(base.userLat),
-    recordSignType: text(parts.battery?.recordSignType),
-    imgid1: parts.battery?.recordSignPhoto || 0,
-    isMddh: listedCode(parts.baseUserInfo?.isMddh),
+    master,
+    shopName: text(account.userRecordName),
+    shopCode: text(master.userRecordNo),
+    contactName: text(account.userContactName),
+    contactPhone: text(account.userContactPhone),
+    saleChannel: text(account.userSaleType),
+    userClass: {
+      name: text(account.userClass),
+      dealerCode: text(master.userDealerNcNo),
+      dealerName: text(master.userDealerNcName),
+    },
+    superior: { ...form.superior, id: text(account.userPid), registeredUnder: text(account.userRegid) },
+    place: {
+      provinceId: text(account.provinceId),
+      cityId: text(account.cityId),
+      districtId: text(account.userAreaId ?? form.place.districtId),
+      provinceName: text(account.provinceName),
+      cityName: text(account.cityName),
+      districtName: text(account.districtName),
+      townId: '',
+      address: text(account.userAddress),
+      longitude: text(account.userLng),
+      latitude: text(account.userLat),
+    },
+    managedCity: text(master.userCustomerCity),
+    isListed: sameCode(parts.baseUserInfo?.isMddh, 1),
+    doorPhoto: master.userDoorImgId || 0,
+    licence: { photo: master.userLicenseImgId || 0, isNew: false },
+    certificate: { type: text(parts.battery?.recordSignType), photo: parts.battery?.recordSignPhoto || 0 },
   } satisfies Partial<ShopForm>)
 }
 
-function fillMaster(form: ShopForm, master: BaseUserRecord) {
-  form.master = master
-  form.userRecordNo = text(master.userRecordNo)
-  form.userDealerNcNo = text(master.userDealerNcNo)
-  form.userDealerNcName = text(master.userDealerNcName)
-  form.userCustomerCity = text(master.userCustomerCity)
-  form.imgid2 = master.userLicenseImgId || 0
-  form.imgid3 = master.userDoorImgId || 0
-}
-
-export interface AccountRules {
+interface AccountRules {
   /** The account's own province says which businesses are open, not that of its superior. */
   ownProvince?: boolean
   /** Businesses that the form offers only to an account that has them. */
@@ -105,12 +96,11 @@ type Filled = Pick<Shop, 'form' | 'findCloudDealer'>
 /** Opens the section of the order cloud as the account has it. */
 function fillOwnCloud({ form, findCloudDealer }: Filled, opensCloud = false) {
   const dealer = dealerIn(form.parts.qorda)
-  const ticked = form.userBusinessList.some(({ value, check }) => value === 'DSWD' && check)
-  form.dswd = ticked || (opensCloud && Boolean(dealer))
-  if (!form.dswd) form.isCloudDealerKnown = false
+  const ticked = form.businesses.chips.some(({ value, check }) => value === onlineOrders && check)
+  form.businesses.inCloud = ticked || (opensCloud && Boolean(dealer))
+  if (!form.businesses.inCloud) form.cloud.isKnown = false
   else if (dealer) {
-    form.isCloudDealerKnown = true
-    form.isCloudUnderReview = isUnderReview(dealer)
+    Object.assign(form.cloud, { isKnown: true, isUnderReview: isUnderReview(dealer) })
     fillCloudDealer(form, dealer)
   } else if (!opensCloud) void findCloudDealer()
 }
@@ -119,14 +109,14 @@ async function fill(shop: Filled, userId: string, { ownProvince, bound, opensClo
   const { form } = shop
   const [, parts, master] = await Promise.all([loadBusinesses(form), readParts(userId), readMaster(userId)])
   if (!parts || !master) return
-  const base = parts.baseUserInfo || master
-  fillAccount(form, parts, base)
-  fillMaster(form, master)
-  const superior = ownProvince ? master : isSet(form.userPid) ? await readMaster(text(form.userPid)) : undefined
-  form.isSuperiorKnown = Boolean(superior)
+  fillAccount(form, parts, master)
+  const superiorId = text(form.superior.id)
+  const superior = ownProvince ? master : isSet(superiorId) ? await readMaster(superiorId) : undefined
+  form.superior.isKnown = Boolean(superior)
   if (superior) {
-    form.upuserRecordName = text(superior.userRecordName)
-    form.userBusinessList = scopeChips(form.businessesByProvince[text(superior.provinceName)], base.userBusiness, bound)
+    form.superior.name = text(superior.userRecordName)
+    const provinceScopes = form.businessesByProvince[text(superior.provinceName)]
+    form.businesses.chips = scopeChips(provinceScopes, accountIn(form).userBusiness, bound)
     fillOwnCloud(shop, opensCloud)
   }
   return master
@@ -139,13 +129,17 @@ const copyOf = <Value>(value: Value) => JSON.parse(JSON.stringify(value)) as Val
  * account would lose what stands there.
  */
 export async function loadAccount(shop: Shop, userId: string, rules: AccountRules = {}) {
-  const { userAreaId, isCloudDealerKnown } = shop.form
+  // The page may know these by its address.
+  const { districtId } = shop.form.place
+  const { isKnown } = shop.form.cloud
   const master = await fill(shop, userId, rules)
   if (!master) return
   shop.seen = copyOf(entriesOf(shop.form))
   shop.readAnew = async () => {
-    const form = Object.assign(newForm(), { userAreaId, isCloudDealerKnown })
-    const findCloudDealer = async () => void (form.wdLookUp = 'open')
+    const form = newForm()
+    form.place.districtId = districtId
+    form.cloud.isKnown = isKnown
+    const findCloudDealer = async () => void (form.cloudLookUp = 'open')
     if (!(await fill({ form, findCloudDealer }, userId, rules))) throw new Changed()
     return form
   }
@@ -159,5 +153,5 @@ export function followAccount(shop: Shop, now: ShopForm) {
   shop.seen = copyOf({ ...stored, ...Object.fromEntries(Object.keys(edits).map(name => [name, undefined])) })
   Object.assign(shop.form, stored, edits, { parts: now.parts, master: now.master })
   // An earlier save may have made the dealer: without its id there would be a second one.
-  if (shop.form.dswd) shop.form.cloud.wdId ||= dealerIn(now.parts.qorda)?.d_id ?? ''
+  if (shop.form.businesses.inCloud) shop.form.cloud.id ||= dealerIn(now.parts.qorda)?.d_id ?? ''
 }

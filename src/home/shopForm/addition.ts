@@ -2,25 +2,26 @@ import { today } from '@/common/values/clock'
 import type { Check } from '@/common/forms/checks'
 import type { Chip } from '@/components/fields/ChipRow.vue'
 import { neededUserId } from '@/common/session/current'
-import { businessScopes, dealerClass } from './codes'
-import type { ShopForm } from './form'
+import { businessScopes, dealerClass, oemAfterSale, onlineOrders } from './codes'
+import { accountIn, type ShopForm } from './form'
 import { platformFields, type RegistrationQuery } from './registration'
 import { accountFields, basicChecks, photoChecks, scopeCheck, sectionChecks } from './save'
 
 /** The form by which a rep or manager adds a service provider; its other modes take up an account that exists. */
 export interface AdditionQuery extends RegistrationQuery {
+  /** Any text: a provider is added. */
   tjfws: string
 }
 
 /** What a provider does business in: whoever adds it decides on the last two. */
-export const openScopes = ['DSWD', 'PTSH']
+export const openScopes = [onlineOrders, oemAfterSale]
 export const providerScopes = (): Chip[] =>
   Object.entries(businessScopes).map(([value, name]) => ({ name, value, check: !openScopes.includes(value) }))
 
 export const additionChecks = (form: ShopForm, { tjfws, ywjlbj }: Partial<AdditionQuery>): Check[] => [
   ...basicChecks(form, !tjfws && !ywjlbj),
-  [Boolean(tjfws) && !form.userCustomerCity, '请选择所属管辖市'],
-  [Boolean(tjfws) && form.userClass === dealerClass && !form.userDealerNcNo, '请输入经销商编码'],
+  [Boolean(tjfws) && !form.managedCity, '请选择所属管辖市'],
+  [Boolean(tjfws) && form.userClass.name === dealerClass && !form.userClass.dealerCode, '请输入经销商编码'],
   ...photoChecks(form),
   scopeCheck(form),
   ...sectionChecks(form),
@@ -29,9 +30,9 @@ export const additionChecks = (form: ShopForm, { tjfws, ywjlbj }: Partial<Additi
 /** An account that exists stays what it is. */
 const ownRole = (form: ShopForm) => ({
   ...platformFields(form),
-  sysPlatform: form.parts.battery?.sysPlatform || (form.userType === 'FWS' ? 'SCZX' : 'HSWD'),
-  userDealerNcNo: form.userDealerNcNo,
-  userCustomerCity: form.userCustomerCity || form.master.userCustomerCity,
+  sysPlatform: form.parts.battery?.sysPlatform || (accountIn(form).userType === 'FWS' ? 'SCZX' : 'HSWD'),
+  userDealerNcNo: form.userClass.dealerCode,
+  userCustomerCity: form.managedCity || form.master.userCustomerCity,
 })
 
 const newRole = {
@@ -56,15 +57,15 @@ export function additionRecord(form: ShopForm, { tjfws }: Partial<AdditionQuery>
   const { userSaleSubType: _, ...account } = accountFields(form)
   return {
     ...account,
-    ...(form.userId ? ownRole(form) : newRole),
+    ...(accountIn(form).userId ? ownRole(form) : newRole),
     ...(tjfws && {
-      userCustomerCity: form.userCustomerCity,
+      userCustomerCity: form.managedCity,
       customerCityName,
       userChannel: 1,
-      userDealerNcNo: form.userDealerNcNo,
+      userDealerNcNo: form.userClass.dealerCode,
     }),
     ...oilDealer(form),
-    userRegid: form.userRegid || 0,
+    userRegid: form.superior.registeredUnder || 0,
     userDate: today(),
     operationUserId: neededUserId(),
     userAuditStatus: '2',

@@ -1,7 +1,8 @@
 import type { Change } from '@/common/records/action'
+import { changedRecord, setsOnly, unreadRecord } from '@/common/records/recordChange'
 import { patient, requests, type Fields } from '@/common/requests/backend'
 import { accepted, dataOf, Refusal, rowsOf } from '@/common/requests/reply'
-import { neededUserId } from '@/common/session/current'
+import { neededUserId, sessionUser } from '@/common/session/current'
 import type { CloudDealer, FoundProvider, ManagedCity, UserRecordParts } from './records'
 
 export const askParts = (userId: string | undefined) =>
@@ -56,17 +57,39 @@ export const readManagedCities = async (managerInfo: string | undefined) =>
   )
 
 /** Throws unless the number is free for this account. The backend's own words are not shown. */
-export async function checkUserPhone(userId: string | number, userPhone: string) {
-  const reply = await requests.recycling('appUserService/checkUserPhone', { userId: userId || '', userPhone })
+export async function checkUserPhone(userId: string | undefined, userPhone: string) {
+  const reply = await requests.recycling('appUserService/checkUserPhone', { userId, userPhone })
   if (!accepted(reply)) throw new Refusal(reply, '手机号已存在')
 }
 
+/**
+ * What a save of a stored account alters.
+ *
+ * @param newDealer the company, where the save also makes the account a dealer of the order cloud: sent twice, it might
+ *   make two
+ */
+export const accountRecord = (userId: string | undefined, newDealer?: string) =>
+  newDealer === undefined
+    ? setsOnly(`account ${userId}`, 'forms')
+    : changedRecord({
+        name: `dealer of ${userId}`,
+        entered: 'forms',
+        async read() {
+          const dealer = (await readParts(userId))?.qorda || undefined
+          return { company: dealer?.d_company_name ?? '' }
+        },
+        isDone: ({ company }) => company === newDealer,
+      })
+
 /** Makes an account, or with a `userId` overwrites one. The fields are taken when the request goes out. */
-export const saveAccount = (fields: () => Fields): Change => ({
+export const saveAccount = (userId: string | undefined, fields: () => Fields, newDealer?: string): Change => ({
+  // A new one has no id to look for, a taken number may be anybody's, and a corrected one is free.
+  record: userId ? accountRecord(userId, newDealer) : unreadRecord('new account'),
   send: () => requests.recycling('appUserService/save', fields()),
 })
 
 /** Puts the user's own shop under another provider. */
 export const changeSuperior = (superiorId: () => string | undefined): Change => ({
+  record: accountRecord(sessionUser()?.userId),
   send: () => requests.recycling('appUserService/updatepUserId', { userId: neededUserId(), pUserId: superiorId() }),
 })

@@ -37,13 +37,17 @@ export const certificateTypes = ['集中转运点', '收集网点', noCertificat
 /** Stands where no type is chosen; older records hold it as their type. */
 export const certificateHint = '选择资质证书类型，必填'
 
+export const oldBatteries = 'JDHS'
+export const onlineOrders = 'DSWD'
+export const oemAfterSale = 'PTSH'
+
 /** The businesses a shop may take; which of them a province opens stands in the SALE_BUSINESS dictionary. */
 export const businessScopes: Record<string, string> = {
   XDXS: '新电池销售',
-  JDHS: '旧电池回收',
-  DSWD: '电商网单',
+  [oldBatteries]: '旧电池回收',
+  [onlineOrders]: '电商网单',
   SHYW: '售后业务',
-  PTSH: '配套售后',
+  [oemAfterSale]: '配套售后',
 }
 
 /**
@@ -55,12 +59,12 @@ export function scopeChips(codes: string | undefined, own?: unknown, bound: stri
   return splitCodes(codes).flatMap(value => {
     const name = businessScopes[value]
     if (!name || (bound.includes(value) && !owned.includes(value))) return []
-    return { name, value, check: value !== 'DSWD' || owned.includes('DSWD') }
+    return { name, value, check: value !== onlineOrders || owned.includes(onlineOrders) }
   })
 }
 
 /** The battery brands that a shop sells in the order cloud. */
-export const batteryBrands: Record<string, string> = {
+const batteryBrands: Record<string, string> = {
   '0017': 'Karsto',
   '0001': 'Mirden',
   '0019': 'Orvel',
@@ -83,8 +87,6 @@ export function photoNote(status: unknown, remark: unknown) {
 
 /** Whether the shop finder of the official account lists a shop. */
 export const listedChoices = [
-  { text: '否', value: '0' },
-  { text: '是', value: '1' },
+  { text: '否', value: false },
+  { text: '是', value: true },
 ]
-export const listedCode = (isListed: unknown) => (sameCode(isListed, 1) ? '1' : '0')
-export const listedText = (isMddh: unknown) => listedChoices[Number(listedCode(isMddh))].text

@@ -2,107 +2,91 @@ import { inject, provide, reactive, watch, type InjectionKey, type Ref } from 'v
 import { globalData } from '@/app/globalData'
 import { useDraft } from '@/common/forms/draft'
 import type { BaseUserRecord } from '@/common/session/records'
+import { isSame } from '@/common/values/codes'
 import type { Chip } from '@/components/fields/ChipRow.vue'
+import { oldBatteries } from './codes'
 import { noCloudDealer, useLookUps } from './lookups'
-import { areaText } from './place'
 import type { FileId, UserRecordParts } from './records'
 
 type Id = string | number
 
-/** What the forms of a shop hold. What is entered keeps its names: an open form finds it by these after a reload. */
+/**
+ * What the forms of a shop or provider hold. Whoever changes one part of an entry decides on all of it: a save sends that
+ * entry as it stands in the form, and the others as the account has them by then.
+ */
 export const newForm = () =>
   reactive({
-    /** The account; 0 for one that is still to be made. */
-    userId: 0 as Id,
-    userType: 'ZDS',
-    userStatus: 1 as Id,
-    dealerId: '',
-    storeName: '',
-    userContactName: '',
-    userContactPhone: '',
-    needcode: false,
-    mobileVerifyCode: '',
-    userSaleType: '',
-    userClass: '',
-    userCompanyLegalPerson: '',
-    userIdentityCard: '',
-    userLicenseNo: '',
-    rejectionReason: '',
-
-    userPid: '' as Id,
-    userRegid: '' as Id,
-    /** The superior needs no phone number: it is known. */
-    isSuperiorKnown: false,
-    fwsphone: '',
-    upuserRecordName: '',
-
-    provinceId: '' as Id,
-    cityId: '' as Id,
-    userAreaId: '' as Id,
-    provinceName: '',
-    cityName: '',
-    districtName: '',
-    get areaText(): string {
-      return areaText(this)
+    shopName: '',
+    /** Shown only. */
+    shopCode: '',
+    contactName: '',
+    contactPhone: '',
+    smsCode: '',
+    /** One of the `saleChannels`. */
+    saleChannel: '',
+    /** The class "经销商" has a dealer's code in the maker's order system. */
+    userClass: { name: '', dealerCode: '', dealerName: '' },
+    /** The provider above the shop. */
+    superior: {
+      id: '' as Id,
+      /** Under whom the account was registered: a new one under this same provider. */
+      registeredUnder: '' as Id,
+      /** It is given, and needs no phone number to be found by. */
+      isKnown: false,
+      phone: '',
+      name: '',
+      /** Whoever registers under it proves the phone number by an SMS code. */
+      needsCode: false,
     },
-    userAddress: '',
-    /** A stored shop's position goes back as it came; a newly chosen one as the map gave it. */
-    longitude: '' as Id,
-    latitude: '' as Id,
-    town: '',
-
-    userRecordNo: '',
-    userDealerNcNo: '',
-    userDealerNcName: '',
-    /** The city that was chosen for a provider, one of its manager's. */
-    userCustomerCity: '',
-    /** "1": the shop finder of the official account lists it. */
-    isMddh: '0',
-
-    /** The photos of certificate, licence and door. */
-    imgid1: 0 as FileId,
-    imgid2: 0 as FileId,
-    imgid3: 0 as FileId,
-    isEditlicence: 0,
-
-    businessesByProvince: globalData.businessesByProvince ?? {},
-    userBusinessList: [] as Chip[],
-    /** The section of old batteries shows. */
-    get takesOldBatteries(): boolean {
-      return this.userBusinessList.some(({ value }) => value === 'JDHS')
+    place: {
+      provinceId: '' as Id,
+      cityId: '' as Id,
+      districtId: '' as Id,
+      provinceName: '',
+      cityName: '',
+      districtName: '',
+      townId: '' as Id,
+      address: '',
+      /** A stored shop's position goes back as it came; a newly chosen one as the map gave it. */
+      longitude: '' as Id,
+      latitude: '' as Id,
     },
-    recordSignType: '',
-
-    /** The section of the order cloud shows. */
-    dswd: false,
-    /** Its data came with the account: no phone number is looked up for them. */
-    isCloudDealerKnown: false,
-    isCloudUnderReview: false,
+    /** The city to which a provider belongs, one of its manager's. */
+    managedCity: '',
+    /** The shop finder of the official account lists it. */
+    isListed: false,
+    doorPhoto: 0 as FileId,
+    licence: { photo: 0 as FileId, isNew: false },
+    /** What allows the shop to collect old batteries. */
+    certificate: { type: '', photo: 0 as FileId },
+    /** `inCloud`: it is a dealer of the order cloud, or is to become one, and the section of that shows. */
+    businesses: { chips: [] as Chip[], inCloud: false },
+    /** Apart from the businesses: a look-up by phone fills it in, too. */
     cloud: noCloudDealer(),
     /** How far the dealer of the present phone number is known. It stands here so that the draft keeps it. */
-    wdLookUp: 'none' as 'none' | 'open' | 'answered',
+    cloudLookUp: 'none' as 'none' | 'open' | 'answered',
 
-    /** The account as it was loaded. */
+    // No entries, but what they are read from.
+    businessesByProvince: globalData.businessesByProvince ?? {},
+    /** The account as it was loaded, in two reads; a new one is that of a shop. */
     parts: {} as UserRecordParts,
-    master: {} as Partial<BaseUserRecord>,
+    master: { userType: 'ZDS', userStatus: 1 } as Partial<BaseUserRecord>,
   })
 
 export type ShopForm = ReturnType<typeof newForm>
 
-/** What can be entered: without what follows from it, and the records that it was read from. */
 export function entriesOf(form: ShopForm) {
-  const {
-    areaText: _text,
-    takesOldBatteries: _shown,
-    parts: _parts,
-    master: _master,
-    businessesByProvince: _scopes,
-    ...entries
-  } = form
+  const { businessesByProvince: _scopes, parts: _parts, master: _master, ...entries } = form
   return entries
 }
 export type ShopEntries = ReturnType<typeof entriesOf>
-type EntryName = keyof ShopEntries
+
+/** The account's own record. Either read may be the one that has it. */
+export const accountIn = ({ parts, master }: Pick<ShopForm, 'parts' | 'master'>) => parts.baseUserInfo || master
+
+/** The section of old batteries shows. */
+export const takesOldBatteries = ({ businesses }: ShopForm) =>
+  businesses.chips.some(({ value }) => value === oldBatteries)
 
 function makeShop() {
   const form = newForm()
@@ -118,36 +102,10 @@ function makeShop() {
 
 export type Shop = ReturnType<typeof makeShop>
 
-/** Whoever changes one of these decides on all of them. */
-const groups: EntryName[][] = [
-  [
-    'provinceId',
-    'cityId',
-    'userAreaId',
-    'provinceName',
-    'cityName',
-    'districtName',
-    'town',
-    'userAddress',
-    'longitude',
-    'latitude',
-  ],
-  ['userPid', 'userRegid', 'isSuperiorKnown', 'fwsphone', 'upuserRecordName', 'needcode'],
-  ['userClass', 'userDealerNcNo', 'userDealerNcName'],
-  ['recordSignType', 'imgid1'],
-  ['userBusinessList', 'dswd'],
-  // Apart from the businesses: a look-up by phone fills it in, too.
-  ['cloud', 'isCloudDealerKnown', 'isCloudUnderReview'],
-]
-
-/** What the user has changed of the stored account, each entry with what goes with it. */
+/** What the user has changed of the stored account. */
 export function editedEntries({ form, seen }: Pick<Shop, 'form' | 'seen'>): Partial<ShopEntries> {
-  const entries = entriesOf(form)
-  const edited = (Object.keys(entries) as EntryName[]).filter(
-    name => JSON.stringify(entries[name]) !== JSON.stringify(seen[name]),
-  )
-  const names = edited.flatMap(name => groups.find(group => group.includes(name)) ?? [name])
-  return Object.fromEntries(names.map(name => [name, entries[name]]))
+  const entries = Object.entries(entriesOf(form))
+  return Object.fromEntries(entries.filter(([name, entry]) => !isSame(entry, seen[name as keyof ShopEntries])))
 }
 
 const key: InjectionKey<Shop> = Symbol('shop form')
@@ -164,8 +122,8 @@ export const useShopForm = () => inject(key)!
 /** Keeps what was entered over a reload, on top of what the page loads. */
 export function keepEntries(shop: Shop, { state }: { state: Ref<string> }) {
   const { form } = shop
-  const draft = useDraft<{ form?: object }>('shop', {})
+  const draft = useDraft('shop', { entries: {} as Partial<ShopEntries> })
   const isReady = () => state.value === 'ready'
-  watch(isReady, () => Object.assign(form, draft.form), { flush: 'sync' })
-  watch(form, () => isReady() && (draft.form = editedEntries(shop)), { flush: 'sync' })
+  watch(isReady, () => Object.assign(form, draft.entries), { flush: 'sync' })
+  watch(form, () => isReady() && (draft.entries = editedEntries(shop)), { flush: 'sync' })
 }

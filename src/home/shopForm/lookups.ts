@@ -9,14 +9,17 @@ import type { CloudDealer } from './records'
 
 /** The section of the order cloud as it stands for a shop without a dealer there. */
 export const noCloudDealer = () => ({
-  wdCompanyName: '',
-  /** "15": has a superior provider. "13": has none. */
-  wdLevel: '15',
-  wdPid: '',
-  wdId: '',
-  wdphone: '',
-  wdname: '',
-  wdExtList: brandChips(),
+  companyName: '',
+  /** The shop's own dealer; a save without it makes one. */
+  id: '',
+  hasSuperior: true,
+  superiorId: '',
+  superiorPhone: '',
+  superiorName: '',
+  brands: brandChips(),
+  /** It came with the account: nobody is looked up by phone. */
+  isKnown: false,
+  isUnderReview: false,
 })
 
 /** Some answers hold an empty record instead of none. */
@@ -29,46 +32,43 @@ export const isUnderReview = ({ d_audit_status, d_modify_audit_status }: CloudDe
 
 /** Brands that were ticked before stay ticked. */
 export function fillCloudDealer({ cloud }: ShopForm, dealer: CloudDealer) {
-  cloud.wdCompanyName = dealer.d_company_name ?? ''
-  cloud.wdLevel = String(dealer.d_level || '15')
-  cloud.wdPid = String(dealer.d_pid ?? '')
-  cloud.wdId = dealer.d_id ?? ''
-  cloud.wdphone = String(dealer.pContactMobile ?? '')
-  cloud.wdname = dealer.pCompanyName ?? ''
-  const brands = splitCodes(dealer.d_ext3)
-  for (const brand of cloud.wdExtList) if (brands.includes(brand.value)) brand.check = true
+  cloud.companyName = dealer.d_company_name ?? ''
+  cloud.id = dealer.d_id ?? ''
+  cloud.hasSuperior = sameCode(dealer.d_level || '15', '15')
+  cloud.superiorId = String(dealer.d_pid ?? '')
+  cloud.superiorPhone = String(dealer.pContactMobile ?? '')
+  cloud.superiorName = dealer.pCompanyName ?? ''
+  const sold = splitCodes(dealer.d_ext3)
+  for (const brand of cloud.brands) if (sold.includes(brand.value)) brand.check = true
 }
 
 /** The provider above the shop, by its phone number. */
 function useSuperior(form: ShopForm) {
   function forgetSuperior() {
-    Object.assign(form, { userPid: '', userRegid: '', upuserRecordName: '' })
+    Object.assign(form.superior, { id: '', registeredUnder: '', name: '' })
   }
 
   function notFound() {
-    Object.assign(form, { dswd: false, userBusinessList: [] })
+    form.businesses = { chips: [], inCloud: false }
     showToast('未查询到上级服务商')
   }
 
   const lookUp = useLookUp({
-    input: () => form.fwsphone,
+    input: () => form.superior.phone,
     async load(phone) {
       const provider = await readProvider(phone)
-      return provider && { provider, needcode: await unlessRefused(readNeedsCode(provider.user_id)) }
+      return provider && { provider, needsCode: await unlessRefused(readNeedsCode(provider.user_id)) }
     },
     then(found) {
       if (!found) return notFound()
-      const { user_id, user_record_name, proName } = found.provider
-      form.userPid = user_id
-      form.userRegid = user_id
-      form.upuserRecordName = user_record_name ?? ''
-      form.needcode = isSet(found.needcode)
-      form.dswd = false
-      form.userBusinessList = scopeChips(form.businessesByProvince[proName ?? ''])
+      const { user_id: id, user_record_name, proName } = found.provider
+      const name = user_record_name ?? ''
+      Object.assign(form.superior, { id, registeredUnder: id, name, needsCode: isSet(found.needsCode) })
+      form.businesses = { chips: scopeChips(form.businessesByProvince[proName ?? '']), inCloud: false }
     },
     refused: notFound,
   })
-  const isMissing = () => form.fwsphone.length === 11 && !form.userPid
+  const isMissing = () => form.superior.phone.length === 11 && !form.superior.id
 
   return {
     forgetSuperior,
@@ -83,19 +83,19 @@ function useSuperior(form: ShopForm) {
 function useCloudDealer(form: ShopForm) {
   /** What the former number's dealer had brought goes; what the user typed without one stays. */
   function forgetCloudDealer() {
-    if (form.isCloudDealerKnown) return
-    if (form.cloud.wdId) form.cloud = noCloudDealer()
-    form.wdLookUp = 'open'
+    if (form.cloud.isKnown) return
+    if (form.cloud.id) form.cloud = noCloudDealer()
+    form.cloudLookUp = 'open'
   }
 
   const lookUpFor = (take: (dealer: CloudDealer) => void) =>
     useLookUp({
-      input: () => form.userContactPhone,
+      input: () => form.contactPhone,
       load: readCloudDealer,
       then(answer) {
         // Entries that a reload has brought back have theirs already.
-        if (form.wdLookUp === 'answered') return
-        form.wdLookUp = 'answered'
+        if (form.cloudLookUp === 'answered') return
+        form.cloudLookUp = 'answered'
         const dealer = dealerIn(answer)
         if (dealer) take(dealer)
       },
@@ -103,21 +103,21 @@ function useCloudDealer(form: ShopForm) {
       refused() {},
     })
   const whole = lookUpFor(dealer => fillCloudDealer(form, dealer))
-  const idOnly = lookUpFor(dealer => (form.cloud.wdId = dealer.d_id ?? ''))
-  const mayAsk = () => !form.isCloudDealerKnown && form.userContactPhone.length >= 11
+  const idOnly = lookUpFor(dealer => (form.cloud.id = dealer.d_id ?? ''))
+  const mayAsk = () => !form.cloud.isKnown && form.contactPhone.length >= 11
 
   return {
     forgetCloudDealer,
     /** A number that was answered is not asked again over what was typed since. */
     async findCloudDealer() {
-      if (!mayAsk() || form.wdLookUp === 'answered') return
-      form.wdLookUp = 'open'
+      if (!mayAsk() || form.cloudLookUp === 'answered') return
+      form.cloudLookUp = 'open'
       await whole.ask()
     },
     /** Saved without its id, a dealer would be made a second time. The section is the user's own by now. */
     async complete() {
       await whole.settled()
-      if (form.dswd && mayAsk() && form.wdLookUp === 'open') await idOnly.read()
+      if (form.businesses.inCloud && mayAsk() && form.cloudLookUp === 'open') await idOnly.read()
     },
   }
 }
@@ -126,10 +126,10 @@ function useCloudDealer(form: ShopForm) {
 function useCloudSuperior(form: ShopForm) {
   const notFound = () => showToast('未查询到上级网单服务商')
   const lookUp = useLookUp({
-    input: () => form.cloud.wdphone,
+    input: () => form.cloud.superiorPhone,
     load: readCloudSuperiors,
     then([found]) {
-      if (found) Object.assign(form.cloud, { wdPid: found.dId ?? '', wdname: found.dCompanyName ?? '' })
+      if (found) Object.assign(form.cloud, { superiorId: found.dId ?? '', superiorName: found.dCompanyName ?? '' })
       else notFound()
     },
     refused: notFound,
@@ -138,8 +138,8 @@ function useCloudSuperior(form: ShopForm) {
   return {
     findCloudSuperior: lookUp.ask,
     async complete() {
-      const { wdLevel, wdphone, wdPid } = form.cloud
-      if (form.dswd && wdLevel === '15' && wdphone.length >= 11 && !wdPid) await lookUp.read()
+      const { hasSuperior, superiorPhone, superiorId } = form.cloud
+      if (form.businesses.inCloud && hasSuperior && superiorPhone.length >= 11 && !superiorId) await lookUp.read()
     },
   }
 }
@@ -150,10 +150,10 @@ export function useLookUps(form: ShopForm) {
   const cloudDealer = useCloudDealer(form)
   const cloudSuperior = useCloudSuperior(form)
   const dealerName = useLookUp({
-    input: () => form.userDealerNcNo,
+    input: () => form.userClass.dealerCode,
     load: readDealers,
     then([dealer]) {
-      form.userDealerNcName = dealer?.dealer_name ?? ''
+      form.userClass.dealerName = dealer?.dealer_name ?? ''
       if (!dealer) showToast('请输入正确的经销商编码')
     },
   })
@@ -162,7 +162,7 @@ export function useLookUps(form: ShopForm) {
     ...superior,
     ...cloudDealer,
     ...cloudSuperior,
-    findDealerName: () => form.userDealerNcNo && dealerName.ask(),
+    findDealerName: () => form.userClass.dealerCode && dealerName.ask(),
     /** Before a save: waits for the answers it needs, and asks for those that are missing. Throws when one is lost. */
     async complete() {
       await superior.complete()

@@ -9,13 +9,16 @@ export interface RegistrationQuery {
   /** The superior provider, also inside the address of an invitation. */
   pId: string
   q: string
+  /** "true": a provider adds a shop under itself. */
   fwsadd: string
+  /** "true": the form begins with a stored account, which is the user's own rejected one unless `baseUserInfo` names it. */
   nopass: string
-  /** The account to edit. */
   baseUserInfo: string
+  /** Who edits that: the shop itself ("true"), its provider ("true"), or a provider's manager (any text). */
   zdsbj: string
   fwsbj: string
   ywjlbj: string
+  /** The account's district, where its record lacks it. */
   userAreaId: string
 }
 
@@ -23,7 +26,7 @@ export interface RegistrationQuery {
  * applies: somebody new. again: after a rejection. added: by the provider above the shop.
  * own: a shop's own data. shop: edited by its provider. provider: edited by its manager.
  */
-export type RegistrationMode = 'applies' | 'again' | 'added' | 'own' | 'shop' | 'provider'
+type RegistrationMode = 'applies' | 'again' | 'added' | 'own' | 'shop' | 'provider'
 
 export function modeOf(query: Partial<RegistrationQuery>): RegistrationMode {
   if (query.nopass !== 'true') return query.fwsadd === 'true' ? 'added' : 'applies'
@@ -52,7 +55,7 @@ export const isProvider = (form: ShopForm, mode: RegistrationMode) =>
 
 export const registrationChecks = (form: ShopForm, mode: RegistrationMode): Check[] => [
   ...basicChecks(form, mode !== 'provider'),
-  [isProvider(form, mode) && form.userClass === dealerClass && !form.userDealerNcNo, '请输入经销商编码'],
+  [isProvider(form, mode) && form.userClass.name === dealerClass && !form.userClass.dealerCode, '请输入经销商编码'],
   ...photoChecks(form),
   scopeCheck(form),
   ...sectionChecks(form),
@@ -87,7 +90,7 @@ function ownFields(form: ShopForm, mode: RegistrationMode) {
     multiAreaBrand: isOwn ? '' : master.multiAreaBrand,
     navigationTab: isOwn ? '' : master.navigationTab,
     userLabel: master.userLabel,
-    userDealerNcNo: form.userDealerNcNo,
+    userDealerNcNo: form.userClass.dealerCode,
     ...(ofProvider && { userCustomerCity: master.userCustomerCity }),
   }
 }

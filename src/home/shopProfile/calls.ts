@@ -7,8 +7,8 @@ import { readMaster } from '@/common/trade/masterRecord'
 import { photoCall } from '@/common/forms/photo'
 import { anyDataOf, dataOf, listIn } from '@/common/requests/reply'
 import type { BaseUserRecord } from '@/common/session/records'
-import { neededUserId } from '@/common/session/current'
-import { askParts } from '@/home/shopForm/calls'
+import { neededUserId, sessionUser } from '@/common/session/current'
+import { accountRecord, askParts } from '@/home/shopForm/calls'
 import type { FileId } from '@/home/shopForm/records'
 
 /** A shop's master record and what each platform knows of it, under any status; nothing when there is no such shop. */
@@ -86,7 +86,8 @@ export function reviewShop(userId: string, verdict: Verdict, seen: Partial<BaseU
 }
 
 /** Overwrites a provider's own data. The fields are taken when the request goes out. */
-export const saveOwnData = (fields: () => Fields): Change => ({
+export const saveOwnData = (fields: () => Fields, newDealer?: string): Change => ({
+  record: accountRecord(sessionUser()?.userId, newDealer),
   send: () => requests.recycling('appUserService/updateFWSuser', fields()),
 })
 
@@ -94,6 +95,7 @@ export const saveOwnData = (fields: () => Fields): Change => ({
 export const uploadPaper = (file: File) => requests.uploadToRecycling(file, photoCall)
 
 export const savePapers = (licence: FileId | undefined, cardSides: FileId[]): Change => ({
+  record: accountRecord(sessionUser()?.userId),
   send: () =>
     requests.recycling('appUserService/updateUserCardImg', {
       user_id: neededUserId(),

@@ -17,7 +17,7 @@ export interface EmployeeRow {
   user_label?: string | number
 }
 
-export interface Employee {
+interface Employee {
   userName: string
   userPhone: string
   /** "1" may log in, "-1" is locked. */

@@ -73,7 +73,7 @@ export const noSearch = () => ({
   isJH: '',
   chosen: allShops(),
 })
-export type ShopSearch = ReturnType<typeof noSearch>
+type ShopSearch = ReturnType<typeof noSearch>
 
 /** One request brings the whole list. */
 export function searchFields({ dataKey, sorting, chosen }: ShopSearch, groups: Record<string, ChipGroup>): Fields {

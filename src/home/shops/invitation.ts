@@ -8,7 +8,7 @@ import { sessionUser } from '@/common/session/current'
 const provider = () => sessionUser()?.userId ?? ''
 
 /** Leads whoever scans it to the registration of a shop under the provider. */
-export const invitationAddress = (providerId: string) => `${settings.orderBase}vlm?toreg=true&pId=${providerId}`
+const invitationAddress = (providerId: string) => `${settings.orderBase}vlm?toreg=true&pId=${providerId}`
 
 /** The same way in, for a chat. */
 export const invitationCard = () => ({

@@ -7,7 +7,7 @@ import type { TrackedJob, TrackedRefund } from './tracked'
 /** Managers see the last 90 days of the dealers in their charge. */
 const inCharge = () => ({ managerUserId: sessionUser()?.userId, addTime: `${daysAgo(90)} 00:00:00` })
 
-export interface JobQuestion {
+interface JobQuestion {
   /** The state's tab, from 1. */
   type: number
   storeChannel: string

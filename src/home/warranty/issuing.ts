@@ -44,7 +44,7 @@ export const emptyEntries = () => ({
   jyImg: [] as string[],
 })
 
-export type CardEntries = ReturnType<typeof emptyEntries>
+type CardEntries = ReturnType<typeof emptyEntries>
 
 interface Issue {
   batchNumber: string

@@ -49,7 +49,7 @@ export const scannedBattery = defineHandOver<WarrantyCard>('barCodeInfo', { kept
 export const scannedCode = defineHandOver<string>('scannedCode', { kept: true })
 
 /** What the card form needs of its battery. */
-export type CardToIssue = Pick<
+type CardToIssue = Pick<
   WarrantyCard,
   'batteryBatchNumber' | 'electronicWarrantyCardId' | 'batteryModel' | 'fgk_gs_brand' | 'fgk_gs_series' | 'fgk_gs_type'
 >
@@ -76,7 +76,7 @@ export function handedCard(batchNumber: string): CardToIssue | undefined {
 }
 
 /** Whether a battery may be sold in instalments; 3 brings the order that exists. */
-export type InstalmentCheckResult = '0' | '1' | '2' | '3' | '4'
+type InstalmentCheckResult = '0' | '1' | '2' | '3' | '4'
 
 export interface InstalmentCheck {
   type?: InstalmentCheckResult | (string & {})

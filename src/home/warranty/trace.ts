@@ -1,7 +1,7 @@
 import { listIn, type Maybe } from '@/common/requests/reply'
 
 /** How a battery left one of the maker's warehouses; the backend names its columns in Chinese. */
-export type WarehouseRecord = Partial<
+type WarehouseRecord = Partial<
   Record<
     '电池码' | '存货编码' | '规格' | '品牌' | '出库时间' | '仓库' | '出库单据号' | '客户' | '收货地址',
     string | number | null
@@ -9,7 +9,7 @@ export type WarehouseRecord = Partial<
 >
 
 /** A movement between the stocks of dealers. */
-export interface StockMovement {
+interface StockMovement {
   /** The time, the document and the warehouse. */
   sj?: string
   dh?: string | number
@@ -27,7 +27,7 @@ export interface BatteryTrace {
   data?: Maybe<StockMovement[]>
 }
 
-export type TraceCard = [label: string, value: string | number | null | undefined][]
+type TraceCard = [label: string, value: string | number | null | undefined][]
 
 /** Scans that tell nothing of where a battery went. */
 const otherScans = ['其他场景扫码入库', '其他场景扫码出库']

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { setsOnly } from '@/common/records/recordChange'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { rowsOf } from '@/common/requests/reply'
@@ -7,7 +8,7 @@ import { removedRow } from '@/common/records/removedRow'
 import { neededAccountId, pointsAccountId } from '../account/account'
 import type { ReceiverAddress } from './records'
 
-export const callAddresses = <Data = unknown>(optCode: string, fields: Fields) =>
+const callAddresses = <Data = unknown>(optCode: string, fields: Fields) =>
   callOrderServer<Data>('dealer.order.service', optCode, fields)
 
 /** All of an owner's addresses, or with `more` the one that it names. */
@@ -21,6 +22,7 @@ export async function readAddress(dOrderReceiverId: string) {
 }
 
 export const makeDefault = ({ dOrderReceiverId }: ReceiverAddress): Change => ({
+  record: setsOnly(`default address of ${pointsAccountId()}`, { dOrderReceiverId }),
   send: () => callAddresses('updateDealerReceiverAddress', { dOrderReceiverId, dIsDefault: '2', deleteStatus: '1' }),
 })
 
@@ -67,9 +69,9 @@ export function saveAddress(fields: () => AddressFields, dOrderReceiverId?: stri
     const owner = neededAccountId()
     return { dDealerId: owner, dUserId: owner, ...fields(), dReceiverTown: '' }
   }
-  // A correction only sets values.
   if (dOrderReceiverId)
     return {
+      record: setsOnly(`points address ${dOrderReceiverId}`, fields()),
       send: () =>
         callAddresses<string>('updateDealerReceiverAddress', { ...sent(), dOrderReceiverId, deleteStatus: '1' }),
     }

@@ -1,4 +1,3 @@
-import { usePage } from '@/app/page'
 import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
@@ -46,7 +45,6 @@ export function useAddressForm(
   id: string | undefined,
   isChoice: boolean,
 ) {
-  const { leave } = usePage()
   const { form } = useEdits(() => fieldsOf(record.data.value ?? {}), placeParts)
   const action = useAction()
 
@@ -81,12 +79,11 @@ export function useAddressForm(
       ...saveAddress(() => ({ ...form }), id),
       before: readAnew,
       overlay: '提交中~',
-      leaves: true,
+      done: '保存成功',
+      leaves: 0,
       refused: ({ message }) => showToast(message === brokenText ? '保存失败' : message),
       async then(answered) {
-        showToast('保存成功')
         if (isChoice) await choose({ ...form }, answered)
-        leave()
       },
     })
   }

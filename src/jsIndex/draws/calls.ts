@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { orderIn } from '@/common/records/lostOrder'
 import { Changed } from '@/common/records/recordChange'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { quietly } from '@/common/requests/quietly'
@@ -67,6 +68,7 @@ export async function readFreeDraws() {
 }
 
 const draw = (optCode: string, fields?: Fields): Change<DrawResult> => ({
+  ...orderIn('prizes'),
   before: async () => void neededAccountId(),
   send: () => callDraws<DrawResult>(optCode, fields),
   maybeDone: '网络异常，本次抽奖可能已计入，如有中奖请在抽奖订单中查看',

@@ -5,7 +5,7 @@ import { useAction, type Change } from '@/common/records/action'
 import { useLostOrder } from '@/common/records/lostOrder'
 import type { DrawResult } from './calls'
 
-export interface FlipDrawRules {
+interface FlipDrawRules {
   /** The balance does not cover a draw, and none is free. */
   isShort(): boolean
   /** What the server says then. */
@@ -40,7 +40,7 @@ export function useFlipDraw(rules: FlipDrawRules) {
   const { isShort, shortMessage, texts, won, question, pause, draw, reload } = rules
   const { page, later } = usePage()
   const { run, running } = useAction()
-  const lost = useLostOrder('prizes', undefined, () => ({ platform: 'DRAW' }))
+  const lost = useLostOrder('prizes', () => ({ platform: 'DRAW' }))
 
   /** Its number, from 1; 0 while all lie still. */
   const turning = ref(0)
@@ -93,13 +93,11 @@ export function useFlipDraw(rules: FlipDrawRules) {
     /** The figures on the screen are no longer true. */
     let isOutdated = false
     await run({
-      ...lost.watching({
-        send() {
-          isOutdated = true
-          return change.send()
-        },
-      }),
-      maybeDone: change.maybeDone,
+      ...change,
+      send() {
+        isOutdated = true
+        return change.send()
+      },
       ask: { title: '', text: question() },
       async before() {
         await change.before?.()

@@ -15,7 +15,7 @@ import type { PointsOrderGoods } from '../orders/records'
 type Code = string | number
 
 /** What can be exchanged of a goods. */
-export interface PointsSku {
+interface PointsSku {
   gsId?: Code
   gsName?: string
   gsGoodsName?: string
@@ -113,7 +113,7 @@ export async function priceExchange(
   }
 }
 
-export interface PlacedExchange {
+interface PlacedExchange {
   orderId?: Code
   /** 1: there were enough points. */
   paysucc?: Code
@@ -122,6 +122,8 @@ export interface PlacedExchange {
 const readExchanges = () => wholeList((page, limit) => readPointsOrders('SELF', page, limit), 100)
 
 export const exchangeList = withQuery('/jsIndex/pages/integral/list', { platform: 'SELF' })
+
+export const newExchange = 'new exchange'
 
 export function submitExchange(
   goods: ExchangeGoods,
@@ -147,11 +149,12 @@ export function submitExchange(
   }
   return {
     record: addedRow({
-      name: 'new exchange',
+      name: newExchange,
       listedOn: exchangeList,
       // Goods and address are chosen on other pages.
       entered: { goods, address: address?.dOrderReceiverId, orderMsg },
       readRows: readExchanges,
+      showsLate: () => true,
       idOf: row => row.orderId,
       isThisOne: row =>
         listIn(row.integralDealerOrderGoodsList).some(
@@ -159,8 +162,6 @@ export function submitExchange(
             sameCode(goodsCount, goods.goodsCount) && lines.some(line => line.goodsName === goodsName),
         ),
     }),
-    // The list may show it late.
-    isUnderway: () => true,
     before: async () => void neededWholesaleId(),
     send: () => callOrders('submitIntegralGoodsInfoForOrder', fields),
   }

@@ -8,7 +8,14 @@ import { useDraft } from '@/common/forms/draft'
 import { Refusal } from '@/common/requests/reply'
 import { chosenAddress } from '../addresses/records'
 import { useConfirmation } from '../orders/confirmation'
-import { exchangeList, priceExchange, submitExchange, type ExchangeGoods, type PricedExchange } from './calls'
+import {
+  exchangeList,
+  priceExchange,
+  submitExchange,
+  newExchange,
+  type ExchangeGoods,
+  type PricedExchange,
+} from './calls'
 
 /** Prices an exchange for the address picked last. One that has been deleted is forgotten: the default one takes its place. */
 async function priceForAddress(goods: ExchangeGoods) {
@@ -28,7 +35,11 @@ export function useExchange(goods: ExchangeGoods) {
   const { record, order, isWaiting } = confirmation
 
   const action = useAction(record.reload)
-  const lost = useLostOrder('exchanges', undefined, () => ({ platform: 'SELF' }))
+  const lost = useLostOrder(
+    'exchanges',
+    () => ({ platform: 'SELF' }),
+    () => newExchange,
+  )
 
   /** The page may have stood open for long. */
   async function checkPrice({ payable, address }: PricedExchange) {
@@ -43,16 +54,14 @@ export function useExchange(goods: ExchangeGoods) {
     if (!isComplete) return
     const change = submitExchange(goods, priced!, entered.orderMsg)
     return action.run({
-      ...lost.watching(change),
+      ...change,
       async before() {
         await change.before?.()
         await checkPrice(priced!)
       },
-      changed: lost.forget,
       overlay: '提交中~',
       leaves: true,
       then(placed) {
-        lost.forget()
         const { orderId, paysucc } = placed ?? {}
         // Placed, but nobody knows whether it is paid.
         if (!isSet(orderId)) return replacePage(exchangeList)

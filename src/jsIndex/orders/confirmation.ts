@@ -5,7 +5,7 @@ import { chosenAddress, type ReceiverAddress } from '../addresses/records'
 import type { PointsOrderGoods } from './records'
 
 /** An order that has not gone out yet. */
-export interface OrderDraft {
+interface OrderDraft {
   address?: ReceiverAddress
   goods: PointsOrderGoods[]
 }

@@ -1,6 +1,6 @@
 import { usePage } from '@/app/page'
 import type { PagePath } from '@/app/registry'
-import { showToast, type DialogOptions } from '@/app/ui'
+import type { DialogOptions } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
 import { serverTime } from '@/common/values/dates'
@@ -79,10 +79,8 @@ export function useOrderSteps(reload: () => unknown) {
       overlay: '提交中~',
       before: async () => void (isSent = true),
       changed: reload,
-      then() {
-        showToast(done)
-        return reload()
-      },
+      done,
+      then: () => reload(),
     })
     // Refused, or without an answer: the order's present state tells what has become of it.
     if (isSent && !isMade) void reload()

@@ -5,7 +5,7 @@ import { dataOf } from '@/common/requests/reply'
 import { neededUserId, sessionUser } from '@/common/session/current'
 
 /** The expired points that a user of the region gets back. */
-export interface ReturnedPoints {
+interface ReturnedPoints {
   jf?: string | number
   /** Whether they have been claimed. */
   is_lq?: string | number

@@ -9,7 +9,7 @@ import type { DiamondApplication, CandidateShop } from './records'
 
 const service = 'appUserInfoDiamondService'
 
-export interface ApplicationQuestion {
+interface ApplicationQuestion {
   keyword: string
   userAuditStatusApp: number
 }

@@ -12,7 +12,7 @@ type Code = string | number
 export const orderIn = ({ order }: InstalmentCheck) => (order || {}).orderId
 
 /** How far the sign-up is: see `applyStates`. */
-export type InstalmentApplyStatus = 1 | 2 | 3 | 4
+type InstalmentApplyStatus = 1 | 2 | 3 | 4
 
 /** Who gets the money of the instalment sales: the user, or the provider that has authorised the user's shop. */
 export interface InstalmentMerchant {
@@ -64,7 +64,7 @@ export const terms = [3, 6, 12] as const
 export type Term = (typeof terms)[number]
 
 /** Who bears the interest: 1 the car owner, 2 the merchant, 3 the maker, though not for 12 instalments. */
-export type InstalmentSubsidyType = 1 | 2 | 3
+type InstalmentSubsidyType = 1 | 2 | 3
 
 /** By the number of instalments: the price, what the merchant gets, the interest, and the rate with and without discount. */
 const termFields = {
@@ -130,7 +130,7 @@ export function orderFields(card: WarrantyCard, merchant: InstalmentMerchant, ra
 }
 
 /** See `stateOf`; 1 has no text. */
-export type InstalmentOrderStatus = '0' | '1' | '2' | '3' | '4' | '5' | '6' | (string & {})
+type InstalmentOrderStatus = '0' | '1' | '2' | '3' | '4' | '5' | '6' | (string & {})
 
 /** A battery that is sold in instalments. */
 export interface InstalmentOrder {

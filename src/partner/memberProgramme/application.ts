@@ -2,7 +2,6 @@ import { computed } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
 import { withQuery } from '@/app/registry'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { splitCodes } from '@/common/values/codes'
@@ -118,12 +117,10 @@ export function useApplication() {
         form.nopass,
       ),
       overlay: '提交中',
+      done: '提交成功，请等待审核',
       leaves: true,
       changed: showReview,
-      then() {
-        showToast('提交成功，请等待审核')
-        showReview()
-      },
+      then: showReview,
     })
   }
 

@@ -120,7 +120,7 @@ export async function readRegion(areaId: string | number) {
   return area && [area.provinceName, area.cityName, area.areaName].join('')
 }
 
-export interface Application extends Fields {
+interface Application extends Fields {
   companyName: string
   contactName: string
   contactMobile: string

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord } from '@/common/records/recordChange'
+import { changedRecord, setsOnly } from '@/common/records/recordChange'
 import { patient, requests, type Fields } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
@@ -76,7 +76,7 @@ export const explainException = (userId: string, month: string, recordId: unknow
   send: () => requests.recycling('attendanceService/saveExceptionDesc', { recordId, descId: photoId }, patient),
 })
 
-/** The same photo twice does no harm. */
 export const registerFace = (userId: string, photoId: string): Change => ({
+  record: setsOnly(`face of ${userId}`, { photoId }),
   send: () => ask('uploadFaceBody', userId, { picId: photoId }),
 })

@@ -76,24 +76,24 @@ export function useClockIn({ visited, locate }: ClockInOptions) {
     const ended = { photo: '', address: place.address, message: '' }
     const now = () => timeNow()
     let fields = {}
-    let close = showLoading('加载中')
+    let close = () => {}
 
     const accepted = await action
       .run({
         record: changedRecord({
           name: `clock-in ${kind} of ${userId} on ${day}`,
+          // Those of all visits count together: one at the next customer is none at this.
           entered: { visited },
           async read() {
-            clockIns = await readClockIns(userId, day)
+            // Not for longer: questions follow, and an overlay would take their taps.
+            clockIns = await readClockIns(userId, day).finally(showLoading('加载中'))
             // One of another kind says nothing of this one.
             return { count: (daily ? clockIns.filter(inside ? isInside : isOutside) : clockIns).length }
           },
-          // Those of all visits count together: one at the next customer is none at this.
-          shown: {},
+          listedOn: '/partner/pages/punchClock/cardRecord',
           isDone: (now, before) => now.count > before.count,
         }),
         async before() {
-          close()
           if (daily && !(await isDayOpen(clockIns, inside))) return false
           // It took long to get here: the camera needs another tap.
           if (!isTapFresh() && !(await showDialog({ text: '请拍摄人脸照片完成打卡', confirmText: '拍照' })))

@@ -7,7 +7,7 @@ import type { RepairOrder, RepairOrderLine } from '../repairs/records'
 import { saySame } from './lines'
 
 /** The shop that a provider reports for. */
-export interface ReportedShop extends PickedShop {
+interface ReportedShop extends PickedShop {
   /** Of its address; only an order knows it. */
   areaId?: string
 }

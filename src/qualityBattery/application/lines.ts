@@ -27,3 +27,18 @@ export const saySame = (lines: RepairOrderLine[], others: RepairOrderLine[]) =>
     const other = others.find(each => isSame(each, line))
     return measured.every(name => hasFields(other?.[name], line[name]))
   })
+
+/**
+ * The entered list over one that a colleague has changed: what the user has not touched follows the colleague.
+ *
+ * @param seen the stored list on which the entries stand
+ */
+export function overNewer(entered: RepairOrderLine[], seen: RepairOrderLine[], newer: RepairOrderLine[]) {
+  const find = (lines: RepairOrderLine[], line: RepairOrderLine) => lines.find(other => isSame(other, line))
+  const added = newer.filter(line => !find(seen, line) && !find(entered, line))
+  const others = entered.flatMap(line => {
+    const former = find(seen, line)
+    return former && saySame([former], [line]) ? (find(newer, line) ?? []) : line
+  })
+  return [...added, ...others]
+}

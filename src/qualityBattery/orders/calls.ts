@@ -12,9 +12,9 @@ import {
   type RepairAppraisal,
   type RepairListMode,
   type RepairOrder,
-  type RepairOrderLine,
+  type UnsentTest,
 } from '../repairs/records'
-import { holds, mergedLines, storedTest, testedLines } from './lines'
+import { holds, mergedLines, replaceSeen, storedTest, testedLines } from './lines'
 import { currentViewer, isIn, ratedParty, type Viewer } from './rules'
 import type { Unsent } from './unsent'
 
@@ -32,7 +32,7 @@ export function listFilter(mode: RepairListMode, { userId = '', userType }: View
   }
 }
 
-export interface ListQuestion {
+interface ListQuestion {
   /** The search text. */
   orderNo: string
   orderStatus: string
@@ -61,21 +61,24 @@ const contentOf = ({ goodsList }: RepairOrder) => ({
   ),
 })
 
-/**
- * Takes an order on.
- *
- * @param entered what the user has entered for it, as far as `isDone` does not compare it
- * @param fieldsOf what is sent, from the order as just read: nothing of a colleague's is put back
- * @param isDone whether the order shows this very step
- * @param seen what the user decided on, beside the order's state
- */
+interface Step {
+  /** What the user has entered for it, as far as `isDone` does not compare it. */
+  entered?: ChangedRecord['entered']
+  /** The tests that go out with it. */
+  tests?: UnsentTest[]
+  /** What else the user decided on, beside the order's state. */
+  seen?: Partial<ReturnType<typeof contentOf>>
+  /** What is sent, from the order as just read: nothing of a colleague's is put back. */
+  fieldsOf(now: RepairOrder): Fields
+  /** Whether the order shows this very step. */
+  isDone(now: RepairOrder): boolean
+}
+
+/** Takes an order on. */
 function step(
   order: RepairOrder,
   path: string,
-  entered: ChangedRecord['entered'],
-  fieldsOf: (now: RepairOrder) => Fields,
-  isDone: (now: RepairOrder) => boolean,
-  seen?: Partial<ReturnType<typeof contentOf>>,
+  { entered = 'nothing', tests = [], seen, fieldsOf, isDone }: Step,
 ): Change {
   const { orderNo, orderStatus } = order
   let latest = order
@@ -86,9 +89,9 @@ function step(
       async read() {
         const now = await readRepairOrder(orderNo)
         latest = now ?? latest
-        return now && { orderStatus: now.orderStatus, ...contentOf(now) }
+        return now && { orderStatus: now.orderStatus, ...contentOf(now), replacesSeen: replaceSeen(now, tests, order) }
       },
-      shown: { orderStatus, ...seen },
+      shown: { orderStatus, ...seen, replacesSeen: true },
       isDone: () => isDone(latest),
     }),
     send: () => callRepairs(`repairOrder/${path}`, { orderNo, ...fieldsOf(latest) }),
@@ -96,13 +99,10 @@ function step(
 }
 
 export const withdrawOrder = (order: RepairOrder) =>
-  step(
-    order,
-    'withDrawOrder',
-    'nothing',
-    () => ({ userId: neededUserId(), userName: sessionUser()?.recordName }),
-    now => isIn(now, 'draft'),
-  )
+  step(order, 'withDrawOrder', {
+    fieldsOf: () => ({ userId: neededUserId(), userName: sessionUser()?.recordName }),
+    isDone: now => isIn(now, 'draft'),
+  })
 
 export const deleteOrder = ({ orderNo, orderStatus }: RepairOrder): Change => ({
   record: changedRecord({
@@ -126,31 +126,23 @@ export const deleteOrder = ({ orderNo, orderStatus }: RepairOrder): Change => ({
     }),
 })
 
-const testFields = (lines: RepairOrderLine[]) => ({
-  orderCheckSupplierId: neededUserId(),
-  orderCheckSupplierName: sessionUser()?.realName,
-  orderGoodsJson: linesField(lines),
-})
+/** Sends the tests of a provider, with those that the order holds already. */
+const sendTests = (order: RepairOrder, path: string, tests: UnsentTest[], isDone: Step['isDone']) =>
+  step(order, path, {
+    tests,
+    seen: { batteries: contentOf(order).batteries },
+    fieldsOf: now => ({
+      orderCheckSupplierId: neededUserId(),
+      orderCheckSupplierName: sessionUser()?.realName,
+      orderGoodsJson: linesField(testedLines(now, tests)),
+    }),
+    isDone: now => holds(now, tests) && isDone(now),
+  })
 
-export const saveTest = (order: RepairOrder, { lines }: Unsent) =>
-  step(
-    order,
-    'editOrderGoods',
-    'nothing',
-    now => testFields(testedLines(now, lines)),
-    now => holds(now, lines),
-    { batteries: contentOf(order).batteries },
-  )
+export const saveTest = (order: RepairOrder, { lines }: Unsent) => sendTests(order, 'editOrderGoods', lines, () => true)
 
 export const submitTest = (order: RepairOrder, { lines }: Unsent) =>
-  step(
-    order,
-    'checkOrderGoods',
-    'nothing',
-    now => testFields(testedLines(now, lines)),
-    now => isIn(now, 'toAudit', 'finished') && holds(now, lines),
-    { batteries: contentOf(order).batteries },
-  )
+  sendTests(order, 'checkOrderGoods', lines, now => isIn(now, 'toAudit', 'finished'))
 
 /**
  * A shop's order that fails goes back to its provider's test, any other to its creator.
@@ -160,11 +152,11 @@ export const submitTest = (order: RepairOrder, { lines }: Unsent) =>
 export function auditOrder(order: RepairOrder, { lines, isRecovery }: Unsent, reason = '') {
   const failed = order.orderCreateUserType === 'ZDS' ? repairStates.toTest : repairStates.failed
   const orderStatus = reason ? failed : repairStates.finished
-  return step(
-    order,
-    'auditOrderInfo',
-    { lines, isRecovery },
-    now => ({
+  return step(order, 'auditOrderInfo', {
+    entered: { lines, isRecovery },
+    tests: lines,
+    seen: contentOf(order),
+    fieldsOf: now => ({
       orderAuditServerId: neededUserId(),
       orderAuditServerName: sessionUser()?.realName,
       orderStatus,
@@ -172,15 +164,14 @@ export function auditOrder(order: RepairOrder, { lines, isRecovery }: Unsent, re
       orderGoodsJson: linesField(mergedLines(now, lines)),
       isRecovery: isRecovery ?? now.isRecovery ?? '',
     }),
-    now =>
+    isDone: now =>
       sameCode(now.orderStatus, orderStatus) &&
       sameCode(now.orderAuditServerId, sessionUser()?.userId) &&
       (now.orderAuditRemark ?? '') === reason,
-    contentOf(order),
-  )
+  })
 }
 
-export type RatedPoint = Pick<RepairAppraisal, 'typeId' | 'typeName'>
+type RatedPoint = Pick<RepairAppraisal, 'typeId' | 'typeName'>
 
 /** What can be rated; each point once. */
 export async function readPoints() {
@@ -190,7 +181,7 @@ export async function readPoints() {
   return [...new Map(points.map(point => [String(point.typeId), point])).values()]
 }
 
-export interface Rating {
+interface Rating {
   points: RatedPoint[]
   /** By the point's id. */
   stars: Record<string, number>

@@ -2,7 +2,7 @@ import { hasFields } from '@/common/records/recordChange'
 import { sameCode } from '@/common/values/codes'
 import { isKnown } from '@/common/values/figures'
 import { listIn } from '@/common/requests/reply'
-import { checkResults, codeOf, type RepairOrder, type RepairOrderLine } from '../repairs/records'
+import { checkResults, codeOf, type RepairOrder, type RepairOrderLine, type UnsentTest } from '../repairs/records'
 
 /** What a test enters for a battery. */
 export interface BatteryTest {
@@ -43,7 +43,7 @@ export const firstTest = (line: RepairOrderLine): BatteryTest => ({
 const isMeasured = (line: RepairOrderLine) => Boolean(line.goodsVoltage2 && line.goodsConductance2)
 
 /** The tests with that of one more battery, or with a newer one. */
-export function withTest(tests: RepairOrderLine[], line: RepairOrderLine) {
+export function withTest(tests: UnsentTest[], line: UnsentTest) {
   const isSame = (other: RepairOrderLine) => codeOf(other) === codeOf(line)
   return tests.some(isSame) ? tests.map(other => (isSame(other) ? line : other)) : [...tests, line]
 }
@@ -83,13 +83,37 @@ export function auditProblem(order: RepairOrder, unsent: RepairOrderLine[]) {
   return incomplete && `电池编号${incomplete.goodsBarCode}电压或电导未填写`
 }
 
+const lineIn = (order: RepairOrder, { goodsBarCode }: RepairOrderLine) =>
+  listIn(order.goodsList).find(line => sameCode(line.goodsBarCode, goodsBarCode))
+
+/** Whether a battery carries the same test as another record of it. */
+function saysSame(line: RepairOrderLine, other: RepairOrderLine) {
+  const values = Object.values(storedTest(line))
+  return Object.values(storedTest(other)).every((value, at) => hasFields(values[at], value))
+}
+
 /** Whether the order has taken over these tests. */
-export function holds(order: RepairOrder, tests: RepairOrderLine[]) {
-  const saySame = (line: RepairOrderLine, test: RepairOrderLine) => {
-    const stored = Object.values(storedTest(line))
-    return Object.values(storedTest(test)).every((value, at) => hasFields(stored[at], value))
-  }
-  return tests.every(test =>
-    listIn(order.goodsList).some(line => sameCode(line.goodsBarCode, test.goodsBarCode) && saySame(line, test)),
-  )
+export const holds = (order: RepairOrder, tests: RepairOrderLine[]) =>
+  tests.every(test => {
+    const stored = lineIn(order, test)
+    return stored && saysSame(stored, test)
+  })
+
+/**
+ * Whether these tests would replace only what their user has seen.
+ *
+ * @param shown the order on the screen: it shows the stored tests beside the unsent ones
+ */
+export const replaceSeen = (order: RepairOrder, tests: UnsentTest[], shown: RepairOrder) =>
+  tests.every(test => {
+    const stored = lineIn(order, test)
+    const seen = test.seen ?? lineIn(shown, test)
+    return !stored || !seen || saysSame(stored, seen) || saysSame(stored, test)
+  })
+
+/** The stored test that lies beneath the unsent one of a battery: "12.6 / 640 / 电池良好". */
+export function replacedTest(order: RepairOrder, line: RepairOrderLine) {
+  const stored = lineIn(order, line)
+  if (!stored || saysSame(stored, line)) return ''
+  return [stored.goodsVoltage2, stored.goodsConductance2, stored.checkResult].filter(Boolean).join(' / ')
 }

@@ -18,7 +18,7 @@ export const isIn = (order: RepairOrder, ...states: (keyof typeof repairStates)[
 export const isCreator = (order: RepairOrder, { userId }: Viewer) => sameCode(order.orderCreateUserId, userId)
 export const isEngineer = ({ userType }: Viewer) => userType === 'FWGCS'
 
-export interface ListTab {
+interface ListTab {
   title: string
   /** A state; "5" for a provider's orders that are not submitted, "7" for those the engineer has audited. */
   code: string

@@ -1,11 +1,10 @@
 import { usePage } from '@/app/page'
 import { useDraft } from '@/common/forms/draft'
-import { unsentTests, type RepairOrder, type RepairOrderLine } from '../repairs/records'
+import { unsentTests, type RepairOrder, type UnsentTest } from '../repairs/records'
 
 /** What was entered for an order and is not sent yet. */
 export interface Unsent {
-  /** The batteries as they were tested. */
-  lines: RepairOrderLine[]
+  lines: UnsentTest[]
   /** The engineer's decision about the return to the factory, and the reason typed for a failed audit. */
   isRecovery?: RepairOrder['isRecovery']
   reason?: string

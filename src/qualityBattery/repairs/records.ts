@@ -129,5 +129,11 @@ export const listedBatteries = defineHandOver<RepairOrderLine[]>('orderGoodsJson
 export const enteredBattery = defineHandOver<RepairOrderLine>('batteryEntryingObj', { kept: true, taken: true })
 export const editedPlace = defineHandOver<string>('changeIndex', { kept: true, taken: true })
 
+/** A battery as it was tested. */
+export interface UnsentTest extends RepairOrderLine {
+  /** What the order said of it when the test was begun; missing once the user was told that this has changed. */
+  seen?: RepairOrderLine
+}
+
 /** The batteries that were tested and are not sent yet: from the order's page to a battery's, and back. */
-export const unsentTests = defineHandOver<RepairOrderLine[]>('auditArr', { kept: true, taken: true })
+export const unsentTests = defineHandOver<UnsentTest[]>('auditArr', { kept: true, taken: true })

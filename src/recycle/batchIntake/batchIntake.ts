@@ -1,6 +1,6 @@
 import { computed, ref, toRef } from 'vue'
 import { usePage } from '@/app/page'
-import { showDialog, showToast } from '@/app/ui'
+import { showDialog } from '@/app/ui'
 import { showProblem } from '@/common/forms/checks'
 import { useAction } from '@/common/records/action'
 import { useDraft } from '@/common/forms/draft'
@@ -50,18 +50,17 @@ export function useBatchIntake() {
     if (failed.value) return showProblem(failed.value.message)
     if (!draft.list.length) return showProblem('请先录入废旧电池信息')
     return action.run({
-      ...lost.watching(takeBatchIn(draft.channel, draft.list)),
-      ask: lost.question(paymentQuestion(totals.value.allWeight, { total: totals.value.allPrice })),
+      ...takeBatchIn(draft.channel, draft.list),
+      ask: paymentQuestion(totals.value.allWeight, { total: totals.value.allPrice }),
       overlay: '提交中',
+      done: '提交成功',
       leaves: true,
-      then(result) {
-        showToast('提交成功')
+      then: result =>
         replacePage('/recycle/pages/batchRecovery/submitSuccess', {
           totalWeigth: result?.totalWeigth || totals.value.allWeight.toString(),
           totalPrice: result?.totalPrice || totals.value.allPrice.toString(),
           addTime: result?.addTime,
-        })
-      },
+        }),
     })
   }
 

@@ -18,7 +18,7 @@ export interface IntakeLine {
   goodsPayPrice: string
 }
 
-export type BatchIntakeLine = Omit<IntakeLine, 'id' | 'payTypeCount'> & { payTypeCount: number }
+type BatchIntakeLine = Omit<IntakeLine, 'id' | 'payTypeCount'> & { payTypeCount: number }
 
 export const emptyLine = (id: number): IntakeLine => ({
   id,

@@ -4,7 +4,7 @@ import type { Change } from '@/common/records/action'
 import { changedRecord } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { isSet, sameCode } from '@/common/values/codes'
-import { lostOrderText } from '@/common/records/lostOrder'
+import { orderIn } from '@/common/records/lostOrder'
 import { cutTo, exact } from '@/common/values/numbers'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import type { CreditLineChoice } from '@/recycle/carOwner/creditLines'
@@ -18,7 +18,7 @@ export const readPurchaseTypes = async () => rowsOf(await callOrders<GoodsType[]
 export const readFactoryInvoice = async (recordId: string) =>
   rowsOf(await requests.recycling<RecordInvoice[]>('userCreditLine/queryFactoryInvoice', { recordId })).at(0)
 
-export interface CreatedPurchase {
+interface CreatedPurchase {
   /** The picture of the claim code. */
   imgId?: Figure
   outId?: Figure
@@ -40,9 +40,9 @@ export function createPurchase(entry: PurchaseEntry, line: CreditLineChoice): Ch
     ...(isSet(line.fwsId) && { fwsRecordId: line.fwsId }),
   }
   return {
+    ...orderIn('bought'),
     before: async () => void ownCompanyId(),
     send: () => callOrders('addOutOrderByCZ', fields),
-    maybeDone: lostOrderText,
   }
 }
 

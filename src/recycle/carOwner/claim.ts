@@ -50,10 +50,8 @@ export function useClaim(scene = '') {
     action.run({
       ...payClaim(outId, readOpenId),
       overlay: '领取中',
-      then() {
-        isClaimed.value = true
-        showToast('领取成功')
-      },
+      done: '领取成功',
+      then: () => void (isClaimed.value = true),
     })
 
   return {

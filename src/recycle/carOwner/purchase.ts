@@ -82,8 +82,7 @@ export function usePurchase(line: () => CreditLineChoice) {
 
     const price = cutTo(entry.amount)
     return action.run({
-      ...lost.watching(createPurchase(entry, line())),
-      ask: lost.question(),
+      ...createPurchase(entry, line()),
       overlay: '提交中',
       then(created, reply) {
         const { imgId, outId } = created ?? {}

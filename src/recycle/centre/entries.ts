@@ -1,7 +1,7 @@
 import { withQuery, type PageAddress } from '@/app/registry'
 
 /** A row of "我的". */
-export interface CentreEntry {
+interface CentreEntry {
   title: string
   page?: PageAddress
   /** The usable credit stands in the row, which opens nothing. */

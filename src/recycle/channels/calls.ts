@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { setsOnly } from '@/common/records/recordChange'
 import { addedRow } from '@/common/records/addedRow'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
@@ -49,8 +50,7 @@ export function saveChannel(entries: ChannelEntries): Change {
       saleDealerBatterySupplier: JSON.stringify(supplier()),
       platform: 'HSWD',
     })
-  // A correction only sets values.
-  if (entries.dgId) return { send }
+  if (entries.dgId) return { record: setsOnly(`channel ${entries.dgId}`, 'forms'), send }
 
   const isThisOne = (row: RecyclerChoice) =>
     Object.entries(typed()).every(([name, value]) => sameCode(row[name as keyof RecyclerChoice], value))

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { usePage } from '@/app/page'
-import { showDialog, showToast } from '@/app/ui'
+import { showDialog } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { useKept } from '@/common/forms/draft'
@@ -60,7 +60,8 @@ export function useChannelForm(rules: ChannelFormRules) {
     return action.run({
       ...saveChannel(entered),
       overlay: '保存中',
-      leaves: true,
+      done: '保存成功',
+      leaves: 2000,
       async before() {
         // This very tap may have left the name field: its question comes first.
         await namesakes.settled()
@@ -72,10 +73,6 @@ export function useChannelForm(rules: ChannelFormRules) {
       },
       // The list shows what an earlier try has filed; the form opens with the entries again.
       changed: () => unfiledChannel.set({ ...entered }),
-      then() {
-        showToast('保存成功')
-        leave(2000)
-      },
     })
   }
 

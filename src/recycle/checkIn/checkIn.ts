@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
+import { setsOnly } from '@/common/records/recordChange'
 import { problemOf, type Check } from '@/common/forms/checks'
 import { useDraft } from '@/common/forms/draft'
 import { locate } from '@/common/forms/place'
@@ -22,7 +22,7 @@ const proofs: Record<'transfer' | 'weighing', PhotoKind> = {
   weighing: { field: 'zfpzImg', title: '旧电称重照片', most: 3, missing: '请上传旧电称重照片' },
 }
 
-export interface CheckInOptions {
+interface CheckInOptions {
   sellerId(): string | undefined
   /** What the second kind of photo shows: the money sent to the shop, or the scales. */
   proof: keyof typeof proofs
@@ -48,12 +48,11 @@ export function useCheckIn({ sellerId, proof }: CheckInOptions) {
     const recordId = seller()
     let place: CheckInPlace | undefined
     return action.run({
+      record: setsOnly(`check-in at ${recordId}`, 'nothing'),
       before: async () => Boolean((place = await locate())),
       send: () => sendCheckIn(recordId, place!),
-      then() {
-        entered.signed = { recordId, place: place! }
-        showToast('打卡成功')
-      },
+      done: '打卡成功',
+      then: () => void (entered.signed = { recordId, place: place! }),
     })
   }
 

@@ -7,7 +7,7 @@ import type { ObtainedRow, ProviderRow, UsedRow } from './calls'
 export const tonnes = (weight: Amount) => rounded(weight, 5)
 
 /** One movement of coupons, as its row reads. */
-export interface CouponEntry {
+interface CouponEntry {
   day: string
   /** The battery type, of obtained coupons. */
   type?: string

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { orderIn } from '@/common/records/lostOrder'
 import { requests, type Fields } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { ownCompanyId, recyclingPlatform } from '@/common/session/recyclingAccount'
@@ -53,13 +54,14 @@ export interface IntakeRequest {
   goodsSaleRecordAddress?: string
 }
 
-export interface StoredBattery {
+interface StoredBattery {
   goodsId?: string | number
   goodsHsNo?: string
 }
 
 /** @param battery is called when the request goes out, since a `before` may still find the brand's ids */
 export const takeIntoStock = (battery: () => IntakeRequest): Change<StoredBattery> => ({
+  ...orderIn('library'),
   send() {
     const { goodsJb, ...fields } = battery()
     return requests.recycling('goodsAppController/addReceiverGoodsFormConsumer', {

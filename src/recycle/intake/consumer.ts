@@ -13,7 +13,7 @@ const labels: Record<string, string> = {
 const suffixes: Record<string, string> = { 1: '(选填)', 2: '(必填)' }
 
 /** One thing that an intake asks about the consumer. */
-export interface ConsumerField {
+interface ConsumerField {
   id: string
   title: string
   placeholder: string

@@ -126,8 +126,7 @@ export function useIntakeForm() {
       consumerProblem(consumerRows.value, entered.consumer)
     if (problem) return showProblem(problem)
     return action.run({
-      ...lost.watching(takeIntoStock(request)),
-      ask: lost.question(),
+      ...takeIntoStock(request),
       before: brandIds.complete,
       overlay: '入库中,请稍等~',
       leaves: true,

@@ -5,7 +5,7 @@ import { formChoice, scanFormChoice, typeToAdd } from './handOvers'
 import { noChoice, textOf, type Attribute, type IntakeChoice } from './records'
 
 /** A row of a picker, and what a tap on it writes into the form's choice. */
-export interface CatalogueEntry {
+interface CatalogueEntry {
   name: string
   writes: Partial<IntakeChoice>
 }

@@ -26,7 +26,7 @@ export interface GoodsAh {
 }
 
 /** A battery that the maker's production system has coded. */
-export interface ProductionCodeRecord {
+interface ProductionCodeRecord {
   QrCode?: string
   Brand?: string
   /** The model. */
@@ -37,7 +37,7 @@ export interface ProductionCodeRecord {
 }
 
 /** A battery that is or was in somebody's stock. */
-export interface KnownStockBattery extends StockBattery {
+interface KnownStockBattery extends StockBattery {
   goodsType?: string
   goodsBrandId?: Id
   goodsIsDamage?: Id

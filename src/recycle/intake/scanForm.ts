@@ -55,8 +55,7 @@ export function useScanForm() {
 
   const confirmInStore = () =>
     action.run({
-      ...lost.watching(takeIntoStock(request)),
-      ask: lost.question(),
+      ...takeIntoStock(request),
       before: brandIds.complete,
       overlay: '入库中,请稍等~',
       then(stored) {

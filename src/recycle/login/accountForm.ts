@@ -19,7 +19,7 @@ export const passwordChecks = (password: string, texts: { characters: string; di
 export const mobileProblem = (mobile: string) => (isMobile(mobile) ? '' : '请输入正确手机号')
 
 /** What a log-in is tried with: the secret is an SMS code to the mobile number, or the account's password. */
-export interface LoginEntries {
+interface LoginEntries {
   isByCode: boolean
   username: string
   secret: string

@@ -1,5 +1,6 @@
 import type { Change } from '@/common/records/action'
-import { requests } from '@/common/requests/backend'
+import { setsOnly, unreadRecord } from '@/common/records/recordChange'
+import { requests, withoutSession } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import {
   codeOf,
@@ -26,7 +27,7 @@ function accountIn(reply: BackendReply, path: string) {
 /** Gives the account, or the identities to choose from where several share the phone number. */
 export async function logIn(form: RecycleLoginForm): Promise<BatteryAccount | RecycleIdentity[]> {
   const path = 'loginService/login'
-  const reply = await requests.recycling<RecycleIdentity[]>(path, form)
+  const reply = await requests.recycling<RecycleIdentity[]>(path, form, withoutSession)
   if (!sameCode(codeOf(reply), 101)) return accountIn(reply, path)
   const identities = listIn(payloadOf(reply))
   if (!identities.length) throw new Refusal(reply)
@@ -46,16 +47,17 @@ export async function changeUser(userId: string, token?: string) {
 }
 
 export const mobileExists = async (mobile: string) =>
-  sameCode(dataOf(await requests.recycling('loginService/checkMobileExists', { mobile })), true)
+  sameCode(dataOf(await requests.recycling('loginService/checkMobileExists', { mobile }, withoutSession)), true)
 
 export const resetPassword = (mobile: string, mobileVerifyCode: string, password: string): Change => ({
+  // Of a password the phone keeps no trace, so that every repeat counts as another one.
+  record: setsOnly('forgotten password', { at: Date.now() }),
   send: () =>
-    requests.recycling('loginService/getNewPassword', {
-      newPassword: digestOf(password),
-      mobile,
-      mobileVerifyCode,
-      platform: 'battery_forget_password',
-    }),
+    requests.recycling(
+      'loginService/getNewPassword',
+      { newPassword: digestOf(password), mobile, mobileVerifyCode, platform: 'battery_forget_password' },
+      withoutSession,
+    ),
   maybeDone: '网络异常，密码可能已重置，请用新密码尝试登录',
 })
 
@@ -67,7 +69,7 @@ export async function checkMobile(mobile: string, sysPlatform: string) {
   return {}
 }
 
-export interface Registration {
+interface Registration {
   mobile: string
   mobileVerifyCode: string
   password: string
@@ -75,6 +77,7 @@ export interface Registration {
 }
 
 export const registerUser = (form: Registration): Change<BatteryAccount> => ({
+  record: unreadRecord('new recycling account'),
   send: () => requests.recycling('loginService/registerUser', { ...form, password: digestOf(form.password) }),
   maybeDone: '网络异常，账号可能已注册，请先尝试登录',
 })

@@ -6,7 +6,7 @@ import { collectorTab, isAdmitted, parties, partyOf } from '@/common/session/par
 import type { BatteryAccount } from '@/common/session/records'
 
 /** The page through which an account came: the log-in, the start page or the identity choice. */
-export type Door = 'login' | 'start' | 'choice'
+type Door = 'login' | 'start' | 'choice'
 
 /** A message on the page that stays, a page on top of it, or the first page of the new session. */
 export type Landing = { message: string } | { open: PageAddress } | { start: PageAddress }
@@ -22,15 +22,13 @@ function stateLanding(userStatus: unknown, door: Door): Landing {
   return { open: withQuery(recordPage, { type: userStatus }) }
 }
 
-/** Where an account goes on: its state counts before its platform, and the `wanted` page before that platform's first. */
+/** Where an account goes on: its state counts before its platform. */
 export function landingOf(
   { userStatus, sysPlatform }: Pick<BatteryAccount, 'userStatus' | 'sysPlatform'>,
   door: Door,
-  wanted?: PageAddress,
 ): Landing {
   if (!isAdmitted(userStatus)) return stateLanding(userStatus, door)
   if (sysPlatform === 'HSGC' && door === 'login') return { message: '很抱歉! 您没有小程序的使用权限!' }
-  if (wanted) return { start: wanted }
   if (sysPlatform === 'HSWD') return { start: door === 'choice' ? parties.HSWD.firstPage : collectorTab }
   return { start: partyOf(String(sysPlatform)).firstPage }
 }

@@ -1,5 +1,5 @@
 /** The kind of party behind a recycling account; the backend knows further ones. */
-export type RecyclingPlatform = 'HSWD' | 'SCZX' | 'JZZYD' | 'SCZX_SJ' | 'HSGC' | 'SQHSS' | 'JXS' | (string & {})
+type RecyclingPlatform = 'HSWD' | 'SCZX' | 'JZZYD' | 'SCZX_SJ' | 'HSGC' | 'SQHSS' | 'JXS' | (string & {})
 
 /** What a recycling log-in sends: "3" with the SMS code, "2" with the password's digest. */
 export type RecycleLoginForm =

@@ -3,13 +3,15 @@ import { globalData } from '@/app/globalData'
 import { usePage, type Navigation } from '@/app/page'
 import { defineHandOver } from '@/common/navigation/handOver'
 import { retakeAccount, takeRecyclingAccount } from '@/common/session/accounts'
-import { accountsOf, emptySession, keepRecyclingSession, updateLoginReply, wantedPage } from '@/common/session/current'
+import { accountsOf, emptySession, keepRecyclingSession, updateLoginReply } from '@/common/session/current'
 import { entryPage, firstPage, recyclingLogin, recyclingStart } from '@/common/session/home'
 import { endSession } from '@/common/session/logout'
 import type { BatteryAccount } from '@/common/session/records'
+import { comeBack } from '@/common/session/renewal'
 import { protectedStore } from '@/platform/protectedStore'
 import { storage } from '@/platform/storage'
 import { finishedSelection, keptGathering } from '../stock/selection'
+import { land, type Landing } from './landing'
 import type { RecycleIdentity, RecycleLoginForm } from './records'
 
 export { recyclingLogin }
@@ -29,23 +31,31 @@ export const keptForm = {
 /** The session's recycling account; an empty record while nobody is logged in. */
 export const recyclingAccount = () => (globalData.recyclingAccount ?? {}) as Partial<BatteryAccount>
 
-/**
- * One person at a time: whoever was logged in, by either log-in, is gone. The stored main token stays. Gives the page to
- * which the log-in leads back, if there is one.
- */
+/** One person at a time: whoever was logged in, by either log-in, is gone. The stored main token stays. */
 export function beginSession(account: BatteryAccount) {
-  const wanted = wantedPage()
   emptySession()
   takeRecyclingAccount(account)
   finishedSelection.set([])
-  return wanted?.startsWith('/recycle/') ? wanted : undefined
 }
 
-/** A session begins with one of several identities; the user may change to another one later. */
-export function beginAs(account: BatteryAccount, identities: RecycleIdentity[]) {
-  const wanted = beginSession(account)
-  sessionIdentities.set(identities)
-  return wanted
+interface Arrival {
+  /** Shows why the account stays outside. */
+  tell?(message: string): void
+  /** Those of the phone number: the user may change to another one later. */
+  identities?: RecycleIdentity[]
+}
+
+/** Begins the session of an account that has logged in. Whoever was only to renew an expired one comes back to its pages. */
+export async function enter(
+  account: BatteryAccount,
+  landing: Landing,
+  navigation: Navigation,
+  { tell, identities }: Arrival = {},
+) {
+  if (await comeBack({ battery: account })) return
+  beginSession(account)
+  if (identities) sessionIdentities.set(identities)
+  land(landing, navigation, tell)
 }
 
 /** Takes over what the backend has changed in the account, such as its photo. */
@@ -85,8 +95,10 @@ export function useAccountPage() {
 
 /** Where "back" leads from the log-in. */
 export function useWayOut() {
-  const { backTo, onClose, onHide } = usePage()
+  const { query, backTo, onClose, onHide } = usePage()
   watchEffect(() => {
+    // That of an expired session lies over its pages.
+    if (query.renews) return
     if (globalData.loginReply) backTo(firstPage())
     else backTo(storage.getText('loginTokenPartner') ? entryPage : recyclingStart)
   })

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { setsOnly } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { dataOf, messageOf, Refusal, rowsOf } from '@/common/requests/reply'
@@ -22,8 +23,9 @@ export const readManagerOrders = async (outStatus: number, page: number, limit: 
 export const readAccounts = async (userType: AccountKind, searchKey: string) =>
   rowsOf(await callOrders<ManagerAccountRow[]>('managerVlmuserList', { managerId: ownUserId(), userType, searchKey }))
 
-/** Makes a provider the one that collects from a shop. No read tells which one does, and a repeat is harmless. */
+/** Makes a provider the one that collects from a shop. No read tells which one does. */
 export const assignProvider = (vlmUserId: string, parentUserId: string): Change => ({
+  record: setsOnly(`provider of shop ${vlmUserId}`, { parentUserId }),
   async send() {
     const fields = { managerId: ownUserId(), vlmUserId, parentUserId }
     const reply = await callOrders('updateBatteryParentRecord', fields)

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { orderIn } from '@/common/records/lostOrder'
 import { needed } from '@/common/requests/failure'
 import { rowsOf } from '@/common/requests/reply'
 import { callOrders } from '../orders/calls'
@@ -15,12 +16,14 @@ export type SaleOrderRecord = BatchOrderRecord & { buyRecordType: '1' | '2'; buy
 
 /** The seller enters the order. */
 export const addSaleOrder = (order: SaleOrderRecord): Change<CreatedOrder> => ({
+  ...orderIn('sold'),
   before: async () => void needed(order.userId),
   send: () => callOrders('addOutOrderBatch', order),
 })
 
 /** The buyer enters the order. */
 export const addCollectionOrder = (order: CollectionOrderRecord): Change<CreatedOrder> => ({
+  ...orderIn('bought'),
   send: () => callOrders('recycleAddOutOrderBatch', order),
 })
 

@@ -11,8 +11,15 @@ import { asOrderLine } from './lines'
 
 const typingPause = 800
 
+interface CampaignCardOptions {
+  /** Whose cards they are. */
+  holder(): CardHolder | undefined
+  /** Whether the order can earn a reward. */
+  applies(): boolean
+}
+
 /** The seller's campaign cards, how many of them the form's batteries use, and what that earns. */
-export function useCampaignCards({ entered, isTradeIn }: OrderForm, holder: () => CardHolder | undefined) {
+export function useCampaignCards({ entered, isTradeIn }: OrderForm, { holder, applies }: CampaignCardOptions) {
   const record = useRecordFor(holder, async () => {
     const asked = holder()
     return asked && isSet(asked.recordId) ? readCampaignCards(asked) : []
@@ -33,9 +40,13 @@ export function useCampaignCards({ entered, isTradeIn }: OrderForm, holder: () =
   const rewardedCount = computed(() => Math.min(carBatteries(lines.value), allCards.value.length))
 
   return {
-    record,
+    applies,
     side,
+    /** What keeps the order from going out, if anything does. */
+    problem: () => (applies() ? side.problem() : undefined),
     allCards,
+    /** The reward depends on the brand. */
+    asksBrand: computed(() => applies() && allCards.value.length > 0),
     /** The batteries that are rewarded. */
     rewardedCount,
     /** The cards that the order uses. */

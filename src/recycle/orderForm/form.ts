@@ -91,6 +91,7 @@ export function useOrderForm(published: (party?: RecyclerChoice) => PriceRuleRow
 
   return {
     entered,
+    partyId: () => entered.party?.record_id ?? '',
     isTradeIn,
     tradeInForm: () => (isTradeIn ? tradeIn.form : undefined),
     setsPrices,

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
-import { showDialog, showToast } from '@/app/ui'
+import { showDialog } from '@/app/ui'
 import { showProblem } from '@/common/forms/checks'
 import { useAction } from '@/common/records/action'
 import { sameCode } from '@/common/values/codes'
@@ -49,22 +49,21 @@ export function useSale() {
     page.leave()
   })
 
-  const cards = useCampaignCards(
-    form,
-    () =>
+  /** A transfer point pays no reward. */
+  const rewards = computed(() => buyingUnit.value?.sys_platform !== 'JZZYD')
+  const cards = useCampaignCards(form, {
+    holder: () =>
       buyingUnit.value && {
         recordId: companyId(),
         ...(userType() === 'ZDS' && { pRecordId: buyingUnit.value.record_id }),
       },
-  )
-  /** A transfer point pays no reward. */
-  const rewards = computed(() => buyingUnit.value?.sys_platform !== 'JZZYD')
-  const isCampaign = computed(() => rewards.value && !form.isTradeIn)
-  const asksBrand = computed(() => isCampaign.value && cards.allCards.value.length > 0)
+    applies: () => rewards.value && !form.isTradeIn,
+  })
+  const { asksBrand } = cards
 
   function problem() {
     if (asksBrand.value && !entered.isKR) return '请选择电池品牌'
-    return (!form.setsPrices && pricesSide.problem()) || form.problem() || (isCampaign.value && cards.side.problem())
+    return (!form.setsPrices && pricesSide.problem()) || form.problem() || cards.problem()
   }
 
   async function submit() {
@@ -79,13 +78,13 @@ export function useSale() {
       ...(asksBrand.value && { isKR: Number(entered.isKR) }),
     }
     return action.run({
-      ...lost.watching(addSaleOrder(order)),
-      ask: lost.question(questionOf(form.totals.value, cards.usedCards.value.length ? 'sale' : undefined)),
+      ...addSaleOrder(order),
+      ask: questionOf(form.totals.value, cards.usedCards.value.length ? 'sale' : undefined),
       overlay: '提交中',
+      done: '提交成功',
       leaves: true,
       then(created) {
         form.ordered(created?.orderId, order)
-        showToast('提交成功')
         page.replacePage('/recycle/pages/batchDelivery/submitSuccess', resultQuery(created))
       },
     })
@@ -97,8 +96,6 @@ export function useSale() {
     pricesSide,
     cards,
     lost,
-    isCampaign,
-    asksBrand,
     showsCards: computed(() => rewards.value && cards.usedCards.value.length > 0),
     busy: action.running,
     /** The unit that buys the old batteries supplies the new ones. */

@@ -9,7 +9,7 @@ export const readOrders = async (side: OrderSide, outStatus: number, page: numbe
     await callOrders<OutOrderRow[]>('queryOrderList', { outStatus, page, type: side === 'buyer' ? '2' : '1', limit }),
   )
 
-export interface OrderedBattery {
+interface OrderedBattery {
   /** Its recycling code. */
   ogGoodsNo?: string
   ogGoodsModel?: string

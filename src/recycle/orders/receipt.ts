@@ -51,7 +51,7 @@ export const receiptProblem = (lines: WorkingLine[], countsAll: boolean) =>
   lastLineProblem(lines, line => checkLine(line, countsAll))
 
 /** The backend reads the keys in this order. */
-export function priceLine(line: WorkingLine, countsAll: boolean): OutOrderPriceLine {
+function priceLine(line: WorkingLine, countsAll: boolean): OutOrderPriceLine {
   const counts = { JB: line.og_goods_jbs, AH: line.og_goods_ah, ZS: line.og_goods_num }
   return {
     goodsCount: (needsCount(line.og_pay_type, countsAll) && line.og_goods_num) || 0,

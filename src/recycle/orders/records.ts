@@ -83,6 +83,11 @@ export interface ReceivingOrder {
   img_id?: string
   receipt_order_type?: string
   wx_code_img_id?: Figure
+  /** The seller's account, where a factory pays it. */
+  pay_company?: string
+  pay_user?: string
+  pay_bank?: string
+  pay_bank_no?: string
   invoice_name?: string
   tax_number?: string
   bank_name?: string

@@ -1,5 +1,3 @@
-import type { Navigation } from '@/app/page'
-import { showToast } from '@/app/ui'
 import type { Action, Change } from '@/common/records/action'
 import { quietly } from '@/common/requests/quietly'
 import { confirmOrder } from './calls'
@@ -26,23 +24,18 @@ export function endOrder(
     ask: { title: about, text: words[how].question },
     overlay: '提交中',
     reload: () => quietly(reload()),
-    then() {
-      showToast(words[how].done)
-      return reload()
-    },
+    done: words[how].done,
+    then: () => reload(),
   })
 }
 
 /** The seller's "确认" on a detail, which then closes. */
-export function confirmReceived(action: Action, outId: string, { leave }: Navigation) {
+export function confirmReceived(action: Action, outId: string) {
   return action.run({
     ...confirmOrder(outId),
     ask: '是否确认出库',
     overlay: '提交中',
-    leaves: true,
-    then() {
-      showToast('确认成功')
-      leave(1500)
-    },
+    done: '确认成功',
+    leaves: 1500,
   })
 }

@@ -5,7 +5,7 @@ import { payloadOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { companyId } from '@/common/session/recyclingAccount'
 import { callOrders } from '../orders/calls'
-import type { Figure } from '../orders/records'
+import type { Figure, ReceivingOrder } from '../orders/records'
 
 /** The payment mode of credit that is paid out to car owners, and so pays no seller. */
 export const toCarOwner = '支付到车主'
@@ -44,13 +44,6 @@ export interface CreditLineRecord {
   reserved_ext4?: string
 }
 
-export interface LastPayment {
-  pay_company?: string
-  pay_user?: string
-  pay_bank?: string
-  pay_bank_no?: string
-}
-
 const askFactoryLines = () =>
   requests.recycling<CreditLineRow[]>('baseWeb/queryUserCreditLineList', { creditUserId: companyId() }, { verb: 'GET' })
 
@@ -77,4 +70,4 @@ export const readLinesBetween = async (creditUserId: string, recycleFactoryId: s
 export const toRepay = (line?: CreditLineRecord) => exact(line?.will_added_quota).minus(exact(line?.reserved_ext3))
 
 export const readLastPayment = async (recordId: string) =>
-  payloadOf(await callOrders<LastPayment>('queryLastReceivingOrder', { recordId }))
+  payloadOf(await callOrders<ReceivingOrder>('queryLastReceivingOrder', { recordId }))

@@ -8,9 +8,10 @@ import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
 import { sideRead } from '@/common/records/sideRead'
 import type { ReceivingOrder } from '../orders/records'
+import { accountOf, type Account } from './account'
 import { readCreditSummary, readFactoryLines, readLastPayment, toCarOwner, type CreditLineRow } from './calls'
 
-export interface FactoryPaymentOptions {
+interface FactoryPaymentOptions {
   total(): Amount
   /** Whether this user may have a factory pay here. The credit lines are read once it holds. */
   applies(): boolean
@@ -23,10 +24,6 @@ export interface FactoryPaymentOptions {
 }
 
 const zeroAmount = '代付金额不可为零，如不需工厂代付，请选择“自己支付”'
-
-/** The account that a factory pays to. */
-const noAccount = { payCompany: '', payUser: '', payBank: '', payBankNo: '' }
-type Account = typeof noAccount
 
 /** A factory pays the seller, wholly or in part, from the buyer's credit line. `FactoryPayment.vue` shows it. */
 export function useFactoryPayment(options: FactoryPaymentOptions) {
@@ -83,19 +80,13 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
     { flush: 'sync' },
   )
 
-  const lastAccount = shallowRef(noAccount)
+  const lastAccount = shallowRef(accountOf())
   watch(
     () => isOffered.value && sellerId(),
     async seller => {
       if (!seller || !isSet(seller)) return
       const last = await quietly(readLastPayment(seller))
-      if (!last?.pay_company) return
-      lastAccount.value = {
-        payCompany: last.pay_company,
-        payUser: last.pay_user ?? '',
-        payBank: last.pay_bank ?? '',
-        payBankNo: last.pay_bank_no ?? '',
-      }
+      if (last?.pay_company) lastAccount.value = accountOf(last)
     },
   )
   /** The last account until one is typed: half of one and half of another would pay nobody. */

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord } from '@/common/records/recordChange'
+import { changedRecord, setsOnly } from '@/common/records/recordChange'
 import { requests, type Fields } from '@/common/requests/backend'
 import { daysAgo } from '@/common/values/dates'
 import { readPriceList } from '@/common/trade/priceList'
@@ -37,19 +37,19 @@ export async function readPricesToPublish() {
   return { rows: before, isNewDay: true }
 }
 
-/** A save replaces the whole list of its kind, so a repeat does no harm. */
-const savePrices = (owner: () => Fields, kind: PriceKind, rows: () => PriceEditRow[]) => ({
-  send: () =>
-    requests.recycling('BaseRecordInfoService/udpateRecordPrice', {
-      ...owner(),
-      userType: kind,
-      priceInfo: JSON.stringify(rows()),
-    }),
-})
+/** Replaces the whole list of its kind. */
+const sendPrices = (owner: Fields, kind: PriceKind, rows: PriceEditRow[]) =>
+  requests.recycling('BaseRecordInfoService/udpateRecordPrice', {
+    ...owner,
+    userType: kind,
+    priceInfo: JSON.stringify(rows),
+  })
 
 /** @param rows the list as it stands when it goes out */
-export const saveOwnPrices = (kind: PriceKind, rows: () => PriceEditRow[]): Change =>
-  savePrices(() => ({ recordId: ownCompanyId() }), kind, rows)
+export const saveOwnPrices = (kind: PriceKind, rows: () => PriceEditRow[]): Change => ({
+  record: setsOnly(`own prices ${kind}`, 'forms'),
+  send: () => sendPrices({ recordId: ownCompanyId() }, kind, rows()),
+})
 
 /**
  * @param shown the list that it replaces: another one that a colleague has published meanwhile stays
@@ -62,9 +62,7 @@ export function publishPrices(
   read: () => Promise<PriceEditRow[]>,
 ): Change {
   const sysPlatform = isTransferPoint() ? 'JZZYD' : isDirectRecycler() && 'ZYHSS'
-  const owner = () => (sysPlatform ? { recordId: ownCompanyId(), sysPlatform } : { recordId: 0 })
   return {
-    ...savePrices(owner, kind, () => rows),
     record: changedRecord({
       // Each day has a list of its own, often with the prices of the day before.
       name: `prices ${kind} published on ${daysAgo(0)}`,
@@ -73,5 +71,6 @@ export function publishPrices(
       shown: { prices: digestOf(shown) },
       isDone: ({ prices }) => prices === digestOf(rows),
     }),
+    send: () => sendPrices(sysPlatform ? { recordId: ownCompanyId(), sysPlatform } : { recordId: 0 }, kind, rows),
   }
 }

@@ -5,7 +5,7 @@ import { deliveredCount, orderedCount, type SfaOrderLine } from '@/sfa/orders/re
 import type { Figure } from '../orders/records'
 
 /** An order of new batteries, against which old ones are handed in. */
-export interface Purchase {
+interface Purchase {
   orderNo?: string
   orderGoods: SfaOrderLine[]
 }

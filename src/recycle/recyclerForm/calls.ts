@@ -1,5 +1,7 @@
 import type { PageAddress } from '@/app/registry'
 import type { Change } from '@/common/records/action'
+import { orderIn } from '@/common/records/lostOrder'
+import { setsOnly } from '@/common/records/recordChange'
 import { requests, type Fields } from '@/common/requests/backend'
 import { sameCode, splitCodes } from '@/common/values/codes'
 import { pageOf, rowsOf } from '@/common/requests/reply'
@@ -60,8 +62,7 @@ export function saveTerminal(terminal: RecycleTerminal, form: TerminalEntries, l
       saleDealerBatterySupplier: JSON.stringify(supplier()),
       platform: 'HSS',
     })
-  // A correction only sets values.
-  if (terminal.dgId) return { send }
+  if (terminal.dgId) return { record: setsOnly(`terminal ${sourceOf(terminal)} ${terminal.dgId}`, 'forms'), send }
 
   const marks = ['dgName', 'dgContactName', 'dgMobile', 'dgAddress', 'dgBankNo', 'dgBankName'] as const
   const isThisOne = (row: RecycleTerminal) => marks.every(name => sameCode(row[name], supplier()[name]))
@@ -111,6 +112,7 @@ export const placeOrder = (
   lines: RecyclerBatteryLine[],
   pay: RecyclerPayChoice,
 ): Change<RecyclerOrderReceipt> => ({
+  ...orderIn('recycler'),
   send: () =>
     requests.sale('couponService/saveSaleDealerBatteryRecyclerOrderInfo', {
       batteryUserId: ownUserId(),

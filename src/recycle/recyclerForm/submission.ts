@@ -63,8 +63,8 @@ export function useSubmission() {
     ])
     if (!isComplete) return
     await action.run({
-      ...lost.watching(placeOrder(row!, lines, pay!)),
-      ask: lost.question(orderQuestion(terminal.value?.dgName ?? '', lines)),
+      ...placeOrder(row!, lines, pay!),
+      ask: orderQuestion(terminal.value?.dgName ?? '', lines),
       before: orderPause.begin,
       overlay: '提交中',
       leaves: true,

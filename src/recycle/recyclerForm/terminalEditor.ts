@@ -1,6 +1,5 @@
 import { computed } from 'vue'
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { useRecord } from '@/common/records/record'
@@ -15,7 +14,7 @@ import { terminalPause } from './sendPause'
 import { entriesOf, isChosen, isOwn, isSameTerminal, terminalChecks } from './terminals'
 
 export function useTerminalEditor() {
-  const { query, setTitle, openPage, onShow, onHide, leave } = usePage<{
+  const { query, setTitle, openPage, onShow, onHide } = usePage<{
     userId: string
     supplierType: string
     toDetail: string
@@ -83,11 +82,8 @@ export function useTerminalEditor() {
         await terminalPause.begin()
       },
       overlay: '保存中',
-      leaves: true,
-      then() {
-        showToast('保存成功')
-        leave(2000)
-      },
+      done: '保存成功',
+      leaves: 2000,
     })
   }
 

@@ -9,7 +9,7 @@ type Code = Maybe<string | number>
 type Text = string | null
 
 /** 1: the recycler has entered it. Any other value: an outlet of the system. */
-export type TerminalSource = string | number
+type TerminalSource = string | number
 
 /** Whom an authorised recycler buys from. `dgId` names it only together with `supplierType`. */
 export interface RecycleTerminal {

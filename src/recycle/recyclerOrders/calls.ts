@@ -12,7 +12,7 @@ import { isIn, type RecyclerOrderAction, type Viewer } from './states'
 const ordersService = <Data>(operation: string, fields: Fields) =>
   requests.sale<Data>(`/couponService/${operation}`, fields)
 
-export interface OrderQuestion {
+interface OrderQuestion {
   /** A `RecyclerOrderFilter`. */
   brStatus: number
   /** The other party's name or an order number. */

@@ -1,6 +1,6 @@
 export type RecyclerCalcType = 'ZL' | 'AH' | 'JBS' | 'ZS'
 
-export interface PricingWay {
+interface PricingWay {
   code: RecyclerCalcType
   /** On the form and in the line editor. */
   label: string

@@ -2,7 +2,7 @@ import { isOneOf } from '@/common/values/codes'
 import { exact } from '@/common/values/numbers'
 import type { RecyclerOrder, Yuan } from './records'
 
-export const RecyclerOrderStatus = { toReview: 1, toPay: 2, done: 3, cancelled: -1, refused: -2 } as const
+const RecyclerOrderStatus = { toReview: 1, toPay: 2, done: 3, cancelled: -1, refused: -2 } as const
 type State = keyof typeof RecyclerOrderStatus
 
 /** What the lists ask for: one state, or a group that has a code of its own. */

@@ -15,8 +15,6 @@ export const supplierType = 'FWSFQBB'
 export const managerType = 'YWJLFQBB'
 export const factoryType = 'HSGC-YG'
 
-export type ReporterType = typeof supplierType | typeof managerType | typeof factoryType
-
 const session = () => globalData.loginReply
 
 /** In lists and forms, any other value is a supplier's. */

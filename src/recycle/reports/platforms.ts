@@ -9,7 +9,7 @@ import { factoryPlatforms } from './handOvers'
 import type { Id, ReportPlatform } from './records'
 
 /** The platform with which a page opens. */
-export interface FirstPlatform {
+interface FirstPlatform {
   reportId?: Id
   /** Its position, where an address has no id. */
   current?: string

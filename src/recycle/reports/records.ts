@@ -8,7 +8,7 @@ export type Id = string | number
 /** Tonnes, yuan per tonne, or yuan. */
 export type Figure = string | number | null
 
-export type ReportOrderState = 1 | 2 | 3 | 4 | 5
+type ReportOrderState = 1 | 2 | 3 | 4 | 5
 
 export const reportStates: { code: ReportOrderState; text: string }[] = [
   { code: 1, text: '已报备' },
@@ -132,7 +132,7 @@ export const goodsOf = (entry?: ReportSupplierEntry) => listIn(entry?.bbSupplier
 export const driversOf = (entry?: ReportSupplierEntry) => listIn(entry?.bbSupplierDriverInfoJson)
 
 /** A goods line as it is sent back. */
-export const sentGoods = ({ bbgIsCar, bbgPrice, bbgWeight, bbgType }: ReportGoodsLine): ReportGoodsLine => ({
+const sentGoods = ({ bbgIsCar, bbgPrice, bbgWeight, bbgType }: ReportGoodsLine): ReportGoodsLine => ({
   bbgIsCar,
   bbgPrice,
   bbgWeight,

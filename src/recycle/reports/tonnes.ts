@@ -19,7 +19,7 @@ export const tonneField = <Prefix extends 'fb' | 'yb' | 'sy' | 'bb'>(prefix: Pre
   `${prefix}${stem}` as const
 
 /** The exact sum as a plain decimal: 1.1 and 2.2 are "3.3". */
-export const tonnesOfLines = (lines: ReportGoodsLine[]) => sum(...lines.map(line => line.bbgWeight)).toFixed()
+const tonnesOfLines = (lines: ReportGoodsLine[]) => sum(...lines.map(line => line.bbgWeight)).toFixed()
 
 /** An order's `bbWeight`. */
 export const tonnesOfEntries = (entries: ReportSupplierEntry[]) => tonnesOfLines(entries.flatMap(goodsOf))

@@ -1,4 +1,6 @@
 import type { Change } from '@/common/records/action'
+import { orderIn } from '@/common/records/lostOrder'
+import { setsOnly } from '@/common/records/recordChange'
 import { companyId } from '@/common/session/recyclingAccount'
 import { callOrders } from '../orders/calls'
 import type { OldBatteryGroup } from '../stock/selection'
@@ -24,5 +26,8 @@ export function saveSale(buyRecordId: string, groups: OldBatteryGroup[], orderId
     .flatMap(group => group.info)
     .map(({ goodsId, goodsHsNo, brand, time }) => ({ goodsId, goodsHsNo, brand, time }))
   const fields = { buyRecordId, yjTotalNum: batteries.length, orderId, goodsInfo: JSON.stringify(batteries) }
-  return { send: () => callOrders('addOutOrder', fields) }
+  return {
+    ...(orderId ? { record: setsOnly(`batteries of order ${orderId}`, fields) } : orderIn('sold')),
+    send: () => callOrders('addOutOrder', fields),
+  }
 }

@@ -18,7 +18,7 @@ import type { OutOrderHeader } from '../orders/records'
 import { readUnitPrices } from '../prices/calls'
 import { lineProblem, newLine, settlementLine, type PricedLine } from './lines'
 
-export const orderToSettle = defineHandOver<{ order?: OutOrderHeader; goodsList?: Maybe<PricedLine[]> }>('jsInfo', {
+const orderToSettle = defineHandOver<{ order?: OutOrderHeader; goodsList?: Maybe<PricedLine[]> }>('jsInfo', {
   kept: true,
 })
 

@@ -27,7 +27,7 @@ export interface StockBillRow {
   invPurchaseType?: number | string
 }
 
-export interface MonthTotals {
+interface MonthTotals {
   date?: string
   totalWeightIn?: Figure
   totalWeightOut?: Figure

@@ -5,14 +5,14 @@ import { callTransfers } from '../transfers/calls'
 import type { GoodsRecord } from '../warehouse/goods'
 
 /** One battery type of an order: how many wait for storage, and how many of those are scanned. */
-export interface ScannedTypeCount {
+interface ScannedTypeCount {
   goodsTypeName?: string
   inGoodsNum?: Figure
   scanGoodsNum?: Figure
 }
 
 /** One step in a battery's life. */
-export interface GoodsLogEntry {
+interface GoodsLogEntry {
   glInfo?: string
   glRemark?: string
   glAddTime?: string

@@ -17,7 +17,7 @@ export interface ScanRules {
   pallets?: string[]
 }
 
-export const isPalletCode = (text: string) => text.includes('T')
+const isPalletCode = (text: string) => text.includes('T')
 
 const refused = (text: string): ScanOutcome => ({ kind: 'refused', text })
 

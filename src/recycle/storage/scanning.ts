@@ -8,7 +8,7 @@ import { accept, clearRun, scannedIds } from './run'
 import { checkScan, type ScanOutcome, type ScanRules } from './scanCheck'
 
 /** How a scanning place differs from the usual, which opens the page of what it has accepted. */
-export interface ScanPlace extends ScanRules {
+interface ScanPlace extends ScanRules {
   /** `isOnOrder` is false for a battery that the user has agreed to store all the same. */
   onBattery?(battery: GoodsRecord, isOnOrder: boolean): unknown
   onPallet?(code: string, batteries: GoodsRecord[]): unknown

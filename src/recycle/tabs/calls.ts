@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { setsOnly } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { dataOf, listIn, type Maybe } from '@/common/requests/reply'
@@ -19,7 +20,7 @@ export interface RecoveryTotals {
 }
 
 /** What a unit has sold this month. */
-export interface SaleTotals {
+interface SaleTotals {
   /** Tonnes sold in batches. */
   plTotalWeigth?: Figure
   /** The number of unfinished orders. */
@@ -51,6 +52,7 @@ export const readFactorySummary = () =>
 export const factoryPrice = (summary?: FactoryTransferSummary) => listIn(summary?.priceList).at(0)
 
 export const saveFactoryPrice = (priceInfo: string): Change => ({
+  record: setsOnly('own factory price', { priceInfo }),
   send: () =>
     requests.recycling('BaseRecordInfoService/udpateRecordPrice', {
       recordId: ownCompanyId(),

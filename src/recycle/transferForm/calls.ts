@@ -1,6 +1,7 @@
 import type { Change } from '@/common/records/action'
+import { setsOnly } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
-import { lostOrderText } from '@/common/records/lostOrder'
+import { orderIn } from '@/common/records/lostOrder'
 import { exact } from '@/common/values/numbers'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { dataOf, rowsOf } from '@/common/requests/reply'
@@ -55,21 +56,6 @@ export const readLastPayee = async () => dataOf(await callTransfers<string>('que
 
 export const readNearbyFactories = () => readNearbyUnits({ recordId: companyId(), sysPlatformStrList: 'HSGC' })
 
-export interface TransportDriver {
-  carId?: string
-  /** The driver's own account, and the company that it drives for. */
-  carUserId?: string
-  carRecordId?: string
-  carImgId?: string | number
-  carDriverName?: string
-  carDriverMobile?: string
-  carNo?: string
-  carDept?: string
-  totalTransferTime?: Figure
-}
-
-export const readDrivers = async () => rowsOf(await callTransfers<TransportDriver[]>('getDriverList', { page: 0 }))
-
 /** A line of the short form. */
 export const shortEntry = (line: TransferStockLine) => ({
   tgGoodsId: line.goodsId,
@@ -103,9 +89,9 @@ export interface TransferFields {
 
 /** Gives the order's id. */
 export const saveTransfer = ({ toGoodsList, ...fields }: TransferFields): Change<string> => ({
+  ...(fields.toId ? { record: setsOnly(`transfer order ${fields.toId}`, 'forms') } : orderIn('transfers')),
   send: () =>
     callTransfers('addOrder', { ...fields, toGoodsList: JSON.stringify(toGoodsList), operationId: ownActorId() }),
-  maybeDone: fields.toId ? undefined : lostOrderText,
 })
 
 const saleEntry = (line: TransferStockLine) => ({
@@ -128,6 +114,7 @@ interface Sale {
 }
 
 export const sellToTransferPoint = (sale: Sale): Change<CreatedOrder> => ({
+  ...orderIn('sold'),
   send: () =>
     callOrders('recycleAddOutOrderJZZYD', {
       saleRecordId: sale.saleRecordId,
@@ -136,5 +123,4 @@ export const sellToTransferPoint = (sale: Sale): Change<CreatedOrder> => ({
       ...(sale.rewardAmount && { ltqPrice: sale.rewardAmount }),
       cashCouponInfo: JSON.stringify(sale.cashCouponInfo),
     }),
-  maybeDone: lostOrderText,
 })

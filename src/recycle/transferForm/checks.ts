@@ -20,7 +20,7 @@ function endingOf({ priceBat, outBat, goodsCanuseWeight, goodsCount }: TransferS
   ])
 }
 
-export interface LineProblem {
+interface LineProblem {
   line: TransferStockLine
   message: string
   isAboveStock: boolean

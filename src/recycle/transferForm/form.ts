@@ -55,11 +55,9 @@ export function useSaving(entries: Entries, orderLines: OrderLines, refused?: (r
   const lost = useLostOrder('transfers')
 
   function save(fields: TransferFields) {
-    const question = askAbout('确认提交该转移联单吗？', entries, orderLines)
     return action.run({
-      ...(editedId ? saveTransfer({ ...fields, toId: editedId }) : lost.watching(saveTransfer(fields))),
-      // A changed order is no second one.
-      ask: editedId ? question : lost.question(question),
+      ...saveTransfer({ ...fields, ...(editedId && { toId: editedId }) }),
+      ask: askAbout('确认提交该转移联单吗？', entries, orderLines),
       overlay: '提交中',
       leaves: true,
       refused,
@@ -127,8 +125,8 @@ export function useSaleForm() {
       cashCouponInfo: coupons.cashCouponInfo.value,
     })
     void action.run({
-      ...lost.watching(sale),
-      ask: lost.question(askAbout('确认提交该订单吗？', entries, orderLines)),
+      ...sale,
+      ask: askAbout('确认提交该订单吗？', entries, orderLines),
       overlay: '提交中',
       leaves: true,
       then: order =>

@@ -24,7 +24,7 @@ export function transferPointView(
   return userType === 'YWJL' ? { ...view, side: 'buyer', scan: true } : view
 }
 
-export interface Summary {
+interface Summary {
   text: string
   amount: string
   coupons: string[]

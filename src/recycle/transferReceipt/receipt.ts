@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { withQuery } from '@/app/registry'
-import { showToast } from '@/app/ui'
 import { showProblem } from '@/common/forms/checks'
 import { useAction } from '@/common/records/action'
 import { useDraft } from '@/common/forms/draft'
@@ -99,6 +98,7 @@ export function useTransferReceipt() {
         outId,
         receivingLines(lines.value),
         { ...payment.fields(), ...repayment.fields() },
+        payment.entered.byFactory,
         needsCheckIn.value ? { ...checkIn.fields(), krqPrice: order.value.krqPrice } : {},
       ),
       ask: paymentQuestion(totals.value.totalWeight, {
@@ -107,14 +107,12 @@ export function useTransferReceipt() {
         repaid: repayment.fields().hkAmount,
       }),
       overlay: '提交中',
+      done: '入库成功',
       leaves: true,
       // Somebody else has received it, or it is void: the detail shows which.
       changed: () => leaveTo(withQuery(orderDetail, { outId })),
       // The order's detail closes too, where it lies below.
-      then() {
-        showToast('入库成功')
-        leavePast(orderDetail)
-      },
+      then: () => leavePast(orderDetail),
     })
   }
 

@@ -46,7 +46,7 @@ export const transferCodeAddress = (toId: string) =>
 /** Who is at work, in the fields of a change: an employee, or the user itself. */
 export const ownActorId = () => actingUserId() || ownUserId()
 
-export type TransferOrderAction = 'void' | 'start' | 'finish'
+type TransferOrderAction = 'void' | 'start' | 'finish'
 
 /** The state in which each action is offered, and those that an order reaches only by way of it. */
 const moves: Record<TransferOrderAction, { type: string; from: TransferState; reached: TransferState[] }> = {

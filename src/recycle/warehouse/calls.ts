@@ -4,7 +4,7 @@ import { requests } from '@/common/requests/backend'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { byPallet, type GoodsRecord, type GoodsTotalRow } from './goods'
 
-export interface StockFilter {
+interface StockFilter {
   /** 0 all, 10 in stock, 25 awaiting dispatch, 55 dispatched, 60 stored by a factory. */
   goodsStatus?: string
   /** The library sends none. */
@@ -58,7 +58,7 @@ export const createPallet = (goodsTpNo: string, ids: string[]): Change => ({
   send: () => setContent(goodsTpNo, ids),
 })
 
-export interface PalletEdit {
+interface PalletEdit {
   picked?: string[]
   scanned?: string[]
   removed?: string[]

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { setsOnly } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
@@ -55,7 +56,7 @@ export async function readAllAddresses(dealerId: Code) {
   return dealer ? [ownAddress(dealer), ...saved] : saved
 }
 
-export interface AddressFields extends Required<DealerContact> {
+interface AddressFields extends Required<DealerContact> {
   /** The owner. */
   dealerId: Code
   /** Who acts. */
@@ -85,8 +86,7 @@ export function saveAddress(fields: () => AddressFields): Change {
       ...more,
     })
   }
-  // A correction only sets values.
-  if (deliverId) return { send }
+  if (deliverId) return { record: setsOnly(`address ${deliverId}`, 'forms'), send }
   const isThisOne = (row: DeliveryAddress) => contactFields.every(name => sameCode(row[name], fields()[name]))
   const readRows = async () => (dealerId ? readAddresses(dealerId) : undefined)
   const name = `new address of ${dealerId}`

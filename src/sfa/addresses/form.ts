@@ -102,16 +102,13 @@ export function useAddressForm(saved: DeliveryAddress, findArea: (name: string) 
     if (now) stored.value = now
   }
 
-  const ending = (text: string, before?: () => Promise<void>) => ({
-    leaves: true,
+  const ending = (done: string, before?: () => Promise<void>) => ({
+    done,
+    leaves: 2000,
     async before() {
       // Already now: a change whose answer is lost may have been made too.
       addressesMayHaveChanged.set(true)
       await before?.()
-    },
-    then() {
-      showToast(text)
-      leave(2000)
     },
   })
 

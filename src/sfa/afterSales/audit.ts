@@ -11,16 +11,12 @@ const cancelQuestion = { text: '是否取消申请', confirmText: '取消申请'
 export function useAudit(place: AuditPlace, reload: () => Promise<unknown>) {
   const action = useAction(reload)
   const overlay = '提交中'
-  function done(text: string) {
-    showToast(text)
-    return reload()
-  }
 
   const pass = (id: string) =>
-    action.run({ ...passAfterSale(id, place), ask: '确认审核通过', overlay, then: () => done('操作成功') })
+    action.run({ ...passAfterSale(id, place), ask: '确认审核通过', overlay, done: '操作成功', then: reload })
 
   const cancel = (id: string) =>
-    action.run({ ...cancelAfterSale(id), ask: cancelQuestion, overlay, then: () => done('取消成功') })
+    action.run({ ...cancelAfterSale(id), ask: cancelQuestion, overlay, done: '取消成功', then: reload })
 
   const rejectedId = ref<string>()
   const remark = ref('')
@@ -35,9 +31,10 @@ export function useAudit(place: AuditPlace, reload: () => Promise<unknown>) {
     action.run({
       ...rejectAfterSale(rejectedId.value, place, remark.value),
       overlay,
+      done: '提交成功',
       then() {
         close()
-        return done('提交成功')
+        return reload()
       },
       refused({ message }) {
         close()

@@ -41,7 +41,7 @@ export interface SubmittedAfterSale {
 }
 
 /** Whose after-sales orders: a dealer's own, or those that a manager follows. */
-export type AfterSaleOwner = { dealerId: string } | { ywjlId: string }
+type AfterSaleOwner = { dealerId: string } | { ywjlId: string }
 
 export async function readAfterSales(
   owner: AfterSaleOwner,

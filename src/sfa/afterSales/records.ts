@@ -5,7 +5,6 @@ type Figure = number | string
 
 export const afterSaleStates = { open: 0, passed: 1, rejected: -1, cancelled: -2 } as const
 export type AfterSaleState = keyof typeof afterSaleStates
-export type AfterSaleOrderStatus = (typeof afterSaleStates)[AfterSaleState]
 
 /** Batteries of one order that its buyer or its supplier wants to take back. */
 export interface AfterSaleOrder {

@@ -26,7 +26,7 @@ export interface CartLine extends CartGoods {
 /** upd: adds `goodsCount`. add: sets it. del and delAll: empty the cart. */
 export type CartOperation = 'upd' | 'add' | 'del' | 'delAll'
 
-export interface CartWrite extends CartGoods {
+interface CartWrite extends CartGoods {
   userId: string
   goodsType: CartOperation
   goodsCount: Code

@@ -1,7 +1,8 @@
 import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { showDialog, showLoading, showToast } from '@/app/ui'
 import { useAction, type Change } from '@/common/records/action'
-import { changedRecord } from '@/common/records/recordChange'
+import { notesOf } from '@/common/records/tries'
+import { changedRecord, setsOnly } from '@/common/records/recordChange'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
 import type { LoadOptions } from '@/common/records/loading'
@@ -125,25 +126,28 @@ export function useCart(options: CartOptions) {
       writes++
       return writeCart(fields).finally(() => writes++)
     }
-    const change: Change = {
-      record: changedRecord({
-        name: `${goodsType} cart ${userId} ${actId} ${keyOf(goods)}`,
+    const name = `${goodsType} cart ${userId} ${actId} ${keyOf(goods)}`
+    const step = () =>
+      changedRecord({
+        name,
         // The cart itself tells whether it is as it is wanted.
         entered: 'nothing',
         async read() {
           if (known !== writes) await record.read()
-          // A step begins at the count on the screen; a typed one goes over any other.
-          return goodsType === 'upd' ? { count: count() } : { isWanted: isWanted() }
+          return { count: count() }
         },
-        shown: goodsType === 'upd' ? { count: count() } : {},
+        // It begins at the count on the screen.
+        shown: { count: count() },
         isDone: isWanted,
-      }),
+      })
+    const change: Change = {
+      // Nobody is asked about a typed count or an emptied cart: what is ordered is read anew before it goes out.
+      record: goodsType === 'upd' ? step() : setsOnly(name, 'nothing'),
       send,
       maybeDone: networkText,
     }
     const done = await writing.run({
-      // An empty cart stays empty, however often that is asked for.
-      ...(wanted === undefined ? { send } : change),
+      ...change,
       async then(_, reply) {
         if (reply) {
           // The next step must start from this count, also when the read is lost.
@@ -156,7 +160,10 @@ export function useCart(options: CartOptions) {
     })
     if (done) return true
     if (known !== writes) await quietly(record.read())
-    return wanted === undefined && known === writes && isWanted()
+    const stands = known === writes && isWanted()
+    // The write has arrived after all: it overwrites nothing any more.
+    if (stands) notesOf(name).forget()
+    return stands
   }
 
   /** A typed count was refused: the tap that ended the typing must not order the old one. */

@@ -1,6 +1,6 @@
 import { listIn, type Maybe } from '@/common/requests/reply'
 
-export interface CarBrand {
+interface CarBrand {
   cm_brand: string
   cm_brand_letter?: string
   cm_brand_image_url?: string

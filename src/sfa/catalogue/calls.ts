@@ -6,7 +6,7 @@ import type { CartLine } from '../cart/calls'
 import type { FilterOptions, GoodsChoice } from '../goods/filter'
 import type { BrandGroup } from './brands'
 
-export type CatalogueGoods = Omit<CartLine, 'goodsCount'>
+type CatalogueGoods = Omit<CartLine, 'goodsCount'>
 
 export async function readFilterOptions(): Promise<FilterOptions> {
   type Classes = Partial<Record<'model' | 'brand' | 'series', Maybe<string[]>>>
@@ -14,7 +14,7 @@ export async function readFilterOptions(): Promise<FilterOptions> {
   return { model: listIn(classes?.model), brand: listIn(classes?.brand), series: listIn(classes?.series) }
 }
 
-export interface GoodsSearch extends GoodsChoice {
+interface GoodsSearch extends GoodsChoice {
   keyWord: string
   /** Only goods that earn a cash reward. */
   cashReward: boolean

@@ -13,7 +13,7 @@ import { readCatalogue, readFilterOptions, readGoodsForCar, readGoodsForVin } fr
 import { useCarChoice } from './carChoice'
 
 export const tabs = { goods: '按商品', car: '按车型', vin: '按VIN码' }
-export type CatalogueTab = keyof typeof tabs
+type CatalogueTab = keyof typeof tabs
 
 /** The three ways to find batteries. They fill one list, whose counts are those of the catalogue cart. */
 export function useCatalogue(firstTab: CatalogueTab) {

@@ -1,5 +1,6 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
+import { setsOnly } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { dataOf } from '@/common/requests/reply'
@@ -28,6 +29,7 @@ export async function readSalesRecord(): Promise<Pick<SalesUserDetail, 'listSub'
 export const askChangeCode = (mobile: string) => requests.sfa('/login/getCodeLogin', { mobile, type: '修改手机号' })
 
 export const changeMobile = (newMobile: string, code: string): Change => ({
+  record: setsOnly('own mobile number', { newMobile }),
   send: () =>
     requests.sfa('/common/changeMobile', { userId: needed(globalData.salesAccount?.userId), newMobile, code }),
   maybeDone: '网络异常，手机号可能已修改，请稍后用新号码尝试登录',

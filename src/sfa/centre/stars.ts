@@ -4,7 +4,7 @@ import { listIn, type Maybe } from '@/common/requests/reply'
 
 type Figure = Maybe<number | string>
 
-export interface ProviderStarMonth {
+interface ProviderStarMonth {
   month?: Figure
   /** 1: an exclusive dealer. */
   isSpecialize?: Figure

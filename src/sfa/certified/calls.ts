@@ -1,12 +1,12 @@
 import { globalData } from '@/app/globalData'
 import type { Change } from '@/common/records/action'
-import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { isSet } from '@/common/values/codes'
 import { quietly } from '@/common/requests/quietly'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { chooseUser } from '@/common/session/calls'
 import { neededUserId, sessionUser, updateLoginReply } from '@/common/session/current'
+import { signatureRecord } from '@/common/trade/agreement'
 import { isManager } from '@/youdian/programme/calls'
 import type {
   CertifiedShopOwnFigures,
@@ -60,7 +60,7 @@ export async function readRewards(userId: string | number | undefined, monthTime
   return [...items].sort((one, other) => Number(other.px) - Number(one.px))
 }
 
-export interface CertifiedShopQuestion {
+interface CertifiedShopQuestion {
   nowMonth: string
   recordInfo: string
   isGift: string
@@ -104,32 +104,30 @@ export const readProviders = async (managerId: string | number, nowMonth: string
     ),
   )
 
-const readMissingAgreement = async (userId: string) => (await chooseUser(userId)).lbxq
+const readNotice = async () => (await chooseUser(sessionUser()?.userId ?? '')).lbxq
+
+/** Whether the shop has yet to sign its agreement, as the notice on its home has it. */
+export const isAgreementDue = () => isSet(globalData.loginReply?.lbxq)
 
 /** A shop signs with its provider how many batteries it will sell in a year. */
-export function signAgreement(yearSignCount: number, pUserId: string): Change {
-  const { userId = '' } = sessionUser() ?? {}
-  return {
-    record: changedRecord({
-      name: `certified shop agreement of ${userId}`,
-      entered: { yearSignCount },
-      read: async () => ({ isMissing: isSet(await readMissingAgreement(userId)) }),
-      // As the notice on the home has it.
-      shown: { isMissing: isSet(globalData.loginReply?.lbxq) },
-      isDone: now => !now.isMissing,
+export const signAgreement = (yearSignCount: number, pUserId: string): Change => ({
+  record: signatureRecord({
+    name: `certified shop agreement of ${sessionUser()?.userId}`,
+    entered: { yearSignCount },
+    isDue: isAgreementDue(),
+    read: async () => ({ isDue: isSet(await readNotice()) }),
+  }),
+  send: () =>
+    requests.recycling('appUserService/saveVlmUserWarrantyAuth', {
+      operationUserId: neededUserId(),
+      userId: neededUserId(),
+      pUserId,
+      yearSignCount,
     }),
-    send: () =>
-      requests.recycling('appUserService/saveVlmUserWarrantyAuth', {
-        operationUserId: neededUserId(),
-        userId: neededUserId(),
-        pUserId,
-        yearSignCount,
-      }),
-  }
-}
+})
 
 /** Ends the notice on the shop's home once the backend no longer asks for the agreement. */
 export async function refreshNotice() {
-  const found = await quietly(readMissingAgreement(sessionUser()?.userId ?? '').then(lbxq => ({ lbxq })))
+  const found = await quietly(readNotice().then(lbxq => ({ lbxq })))
   if (found) updateLoginReply(reply => ({ ...reply, ...found }))
 }

@@ -49,7 +49,7 @@ export interface LithiumShopFigures extends LithiumCounts {
   ldYearQYnum?: Figure
 }
 
-export interface LithiumRewardMonth {
+interface LithiumRewardMonth {
   /** "YYYY-MM" */
   monthData: string
   ldCount?: Figure

@@ -29,7 +29,7 @@ export interface PreOrder {
 
 export const isSeries = ({ newV7 }: ConfirmQuery) => newV7 === 'true'
 
-export const linesOf = (groups: PreOrderGroup[]) => groups.flatMap(group => listIn(group.data))
+const linesOf = (groups: PreOrderGroup[]) => groups.flatMap(group => listIn(group.data))
 
 /** The same for the same goods at the same prices. */
 export const goodsOf = (groups: PreOrderGroup[]) =>
@@ -40,7 +40,7 @@ export const goodsOf = (groups: PreOrderGroup[]) =>
 
 export const piecesIn = (groups: PreOrderGroup[]) => sum(...linesOf(groups).map(line => line.goodsCount)).toNumber()
 
-export async function readGroups(query: ConfirmQuery) {
+async function readGroups(query: ConfirmQuery) {
   const { type = '', id } = query
   const question = { actId: type, userId: confirmBuyer(query).cart, ...(id && { id }) }
   const series = isSeries(query) ? seriesLines.get() : undefined

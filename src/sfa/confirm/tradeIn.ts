@@ -15,8 +15,7 @@ export function usePlacedTradeIn() {
   const [oldOrderId, form] = [oldBatteryOrderId.get(), tradeInForm.get()]
 
   async function tieAnew(oldOrder: string, ids: string) {
-    const isTied = await tying.run({
-      send: () => tiePurchases(oldOrder, ids),
+    const isTied = await tying.follow(tiePurchases(oldOrder, ids), {
       overlay: '加载中',
       then: () => showToast('上次提交的换新订单已关联'),
     })

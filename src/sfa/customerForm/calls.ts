@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord } from '@/common/records/recordChange'
+import { changedRecord, setsOnly } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { sameCode } from '@/common/values/codes'
@@ -52,6 +52,7 @@ export const updateCustomer = (
   fields: () => CustomerFields,
   refresh?: () => Promise<unknown>,
 ): Change => ({
+  record: setsOnly(`customer ${dealerId}`, 'forms'),
   before: async () => void (await refresh?.()),
   send: () => store(fields(), dealerId),
 })

@@ -1,6 +1,5 @@
 import { computed, ref } from 'vue'
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { useEdits } from '@/common/forms/edits'
@@ -66,9 +65,9 @@ export function useCustomerForm(dealerId: string, { data, read }: LoadedRecord<C
     await action.run({
       ...change(),
       overlay: savingText,
+      done: '保存成功',
       leaves: true,
       then() {
-        showToast('保存成功')
         if (dealerId) leave(800)
         // A new customer is entered from the page of the nearest ones, which has done its job.
         else leavePast('/sfa/pages/customerList/customerFiveli', 800)

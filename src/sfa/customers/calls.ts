@@ -23,7 +23,7 @@ async function askCustomers(fields: object): Promise<ListPage<SalesDealer>> {
 /** The rep's customers, all at once. */
 export const readCustomers = async (dataKey: string) => (await askCustomers({ dataKey })).rows
 
-export interface CustomerQuestion extends Spot {
+interface CustomerQuestion extends Spot {
   dataKey: string
   /** Segment codes joined by ",". */
   dealerSubType: string
@@ -78,7 +78,7 @@ export async function readGridAreas() {
 export const readSuppliers = async (dealerId: string) =>
   rowsOf(await requests.sfa<SupplierRow[]>('sfaDealer/querySupplierList', { dealerId })).map(cleaned)
 
-export interface SupplierQuestion {
+interface SupplierQuestion {
   /** A saved customer: it and its suppliers are left out. */
   dealerId?: string
   /** Further ids to leave out, joined by ",". */

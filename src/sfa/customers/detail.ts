@@ -1,5 +1,4 @@
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { usePagedList } from '@/common/records/pagedList'
 import { useRecord } from '@/common/records/record'
@@ -26,10 +25,8 @@ export function useCustomerDetail(dealerId: string) {
       ...unlinkSupplier(dealerId, linkIdOf(supplier)),
       ask: '是否删除该供货商',
       overlay: '删除中',
-      then() {
-        showToast('删除成功')
-        return suppliers.restart()
-      },
+      done: '删除成功',
+      then: suppliers.restart,
     })
 
   return {

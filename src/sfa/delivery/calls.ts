@@ -1,13 +1,22 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord } from '@/common/records/recordChange'
+import { changedRecord, setsOnly } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
 import { accepted, codeOf, messageOf, payloadOf, Refusal, rowsOf, type Maybe } from '@/common/requests/reply'
 import { hasBarcode } from '@/common/trade/batteryCode'
 import { actingIds } from '../orders/acting'
 import { readOrder } from '../orders/calls'
-import { isIn, orderedCount, type OrderDetail, type SfaOrderRecord } from '../orders/records'
-import { freeCountOf, sentCodes, type Battery, type HeldBy, type PendingRow } from './rules'
+import { isIn, orderedCount, type OrderDetail, type SfaOrderLine, type SfaOrderRecord } from '../orders/records'
+import {
+  freeCountOf,
+  restorable,
+  sentCodes,
+  withEdits,
+  type Battery,
+  type HeldBy,
+  type PendingRow,
+  type ScanEdits,
+} from './rules'
 
 /** The scans that the backend keeps for an order between two visits. */
 export const readSavedRows = async (orderId: string) =>
@@ -51,6 +60,7 @@ export async function checkBarcode(order: SfaOrderRecord, scanned: string): Prom
 
 /** Frees a code from whichever order holds it. */
 export const releaseBarcode = (barcode: string): Change => ({
+  record: setsOnly(`holder of battery ${barcode}`, 'nothing'),
   send: () => requests.sfa('actOrder/deleteBarcodeTemp', { barcode }),
 })
 
@@ -60,17 +70,17 @@ const listText = (rows: PendingRow[], more = {}) =>
 /**
  * Keeps scans for the next visit. The list replaces the stored one, which a colleague may have changed since this phone
  * read it.
- *
- * @param update gives the new list from the stored one
  */
-export const saveScans = (orderId: string, update: (stored: PendingRow[]) => PendingRow[]): Change => ({
+export const saveScans = (orderId: string, lines: SfaOrderLine[], edits: ScanEdits): Change => ({
+  record: setsOnly(`scans for order ${orderId}`, edits),
   async send() {
-    const barcodeList = listText(update(await readSavedRows(orderId)), { goodsName: '' })
+    const stored = restorable(lines, await readSavedRows(orderId))
+    const barcodeList = listText(withEdits(stored, edits), { goodsName: '' })
     return requests.sfa('actOrder/saveBarcode', { orderId, barcodeList })
   },
 })
 
-export interface DeliveryFigures {
+interface DeliveryFigures {
   orderNo?: string
   goodsCount?: number | string
   sendCount?: number | string

@@ -68,11 +68,11 @@ export function usePendingRows(orderId: string) {
     if (saves === false) draft.remove()
     if (!saves) return
     await useAction().run({
-      ...saveScans(orderId, stored => withEdits(restorable(lines, stored), left)),
+      ...saveScans(orderId, lines, left),
       maybeDone: '网络异常，已扫条码暂存在本机',
       refused: () => showToast('保存失败'),
+      done: '保存成功',
       then() {
-        showToast('保存成功')
         // The page may be open again, with further scans.
         if (JSON.stringify(draft.get()) === JSON.stringify(left)) draft.remove()
       },

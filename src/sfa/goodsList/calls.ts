@@ -3,7 +3,7 @@ import { dataOf, pageOf } from '@/common/requests/reply'
 import type { SfaGoodsRecord } from './records'
 
 /** An empty text narrows nothing. */
-export interface GoodsQuestion {
+interface GoodsQuestion {
   goodsKeyWord: string
   /** The category's code. */
   Type: string

@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { setsOnly } from '@/common/records/recordChange'
 import { callSales, requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { dataOf, listIn, rowsOf, type Maybe } from '@/common/requests/reply'
@@ -57,8 +58,8 @@ const named = <Reader extends { userRecordNo?: string }>(who: Reader) => ({
   userRecordNo: needed(who.userRecordNo, '没有用户档案'),
 })
 
-/** A second time does no harm. */
 export const markAllRead = (keyName: string): Change => ({
+  record: setsOnly(`read messages ${keyName}`, 'nothing'),
   send: async () =>
     callSales('/vlmMessage/batchUpdateMessageReadFlag', { keyName, ...named(await reader()), ...lastYear() }),
 })

@@ -154,7 +154,7 @@ export const syncOrder = ({ orderId, orderNo }: SfaOrderRecord, owner: OrderOwne
   send: () => requests.sfa('saleOrder/sfaOrderToSaleOrder', { orderId }, 'GET'),
 })
 
-export interface ProviderQuery {
+interface ProviderQuery {
   dataKey: string
   managerId: string
   /** The order's buyer. */

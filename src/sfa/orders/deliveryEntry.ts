@@ -19,10 +19,8 @@ export function useDeliveryEntry() {
     taking.run({
       ...takeOrder(orderId),
       overlay: '加载中',
-      then() {
-        showToast('接单成功')
-        openDelivery(orderId)
-      },
+      done: '接单成功',
+      then: () => openDelivery(orderId),
     })
 
   /** Opens the scanning for the order's supplier, who takes it first. Anybody else is offered a call to `phone`. */

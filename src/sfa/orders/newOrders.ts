@@ -1,7 +1,7 @@
 import { exact, sum } from '@/common/values/numbers'
-import type { PageAddress } from '@/app/registry'
 import { unansweredValue } from '@/common/navigation/userStorage'
-import { changedRecord } from '@/common/records/recordChange'
+import { addedRows } from '@/common/records/addedRow'
+import type { ChangedRecord, ListPage } from '@/common/records/recordChange'
 import type { PlacedOrder } from './records'
 
 type Figure = number | string
@@ -22,45 +22,35 @@ export function noteOrders(orders: PlacedOrder[]) {
   known.set([...(known.get() ?? []), ...orders.map(idOf)])
 }
 
-/** Finds the orders whose answer was lost in a list of the user's own. */
-export function newOrders(readList: () => Promise<ListedOrder[]>) {
-  let rows: ListedOrder[] = []
-  return {
-    /** The ids of those that stand there now, without the known ones. */
-    async read() {
-      const known = knownOrders().get() ?? []
-      rows = (await readList()).filter(row => !known.includes(idOf(row)))
-      return rows.map(idOf).sort()
-    },
-    /**
-     * The ones that have come since these ids were read, if they hold as many batteries as were ordered. None where the
-     * ids are not known.
-     */
-    since(ids: string[] | undefined, pieces: number): PlacedOrder[] {
-      if (!ids) return []
-      const made = rows.filter(row => !ids.includes(idOf(row)))
-      return sum(...made.map(row => exact(row.orderCount ?? row.goodsCount))).eq(pieces) ? made : []
-    },
-  }
+interface NewOrder extends Partial<Pick<ChangedRecord, 'entered'>> {
+  /** "new order for 7" */
+  name: string
+  /** The page that shows the list. */
+  listedOn: ListPage
+  /** Reads a list of the user's own. */
+  readList(): Promise<ListedOrder[]>
+  /** How many batteries are ordered. */
+  pieces: number
 }
 
 /**
- * The record of a change that makes one order, and what a look-up has found of it.
- *
- * @param listedOn the page that shows the list
+ * The record of a change that makes an order, or one for each supplier, and what a look-up has found of it: those that
+ * have come since, if they hold as many batteries as were ordered.
  */
-export function newOrder(name: string, listedOn: PageAddress, readList: () => Promise<ListedOrder[]>, pieces: number) {
-  const list = newOrders(readList)
-  let made: PlacedOrder | undefined
-  const record = changedRecord({
-    name,
-    listedOn,
-    entered: 'forms',
-    read: async () => ({ orders: await list.read() }),
-    isDone(_now, { orders }) {
-      made = list.since(orders, pieces).at(0)
-      return made !== undefined
+export function newOrder({ readList, pieces, ...list }: NewOrder) {
+  let found: PlacedOrder[] = []
+  const record = addedRows({
+    ...list,
+    async readRows() {
+      const known = knownOrders().get() ?? []
+      return (await readList()).filter(row => !known.includes(idOf(row)))
+    },
+    idOf,
+    areThese(made: ListedOrder[]) {
+      const isAll = sum(...made.map(row => exact(row.orderCount ?? row.goodsCount))).eq(pieces)
+      found = isAll ? made : []
+      return found.length > 0
     },
   })
-  return { record, found: () => made }
+  return { record, found: () => found }
 }

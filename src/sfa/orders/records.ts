@@ -16,13 +16,12 @@ export const orderStates = {
   closed: 99,
 } as const
 export type OrderState = keyof typeof orderStates
-export type SfaOrderStatus = (typeof orderStates)[OrderState]
 
 /** Where an order comes from; the backend may know further sources. */
-export type SfaOrderType = 'ZD_DELI' | 'MOBILE' | 'VISIT_DELI' | 'VISIT_STAT' | (string & {})
+type SfaOrderType = 'ZD_DELI' | 'MOBILE' | 'VISIT_DELI' | 'VISIT_STAT' | (string & {})
 
 /** An order's campaign: 0 the catalogue, 2 the promotion page, 6 the coupon purchase. */
-export type OrderActId = Figure
+type OrderActId = Figure
 
 /** The buyer, the supplier, or the rep or manager who follows the order. */
 export type OrderRole = 'dealer' | 'supplier' | 'manager'
@@ -110,7 +109,7 @@ export interface SfaOrderLine {
 }
 
 /** A supplier who may grab the order. */
-export interface OfferedSupplier {
+interface OfferedSupplier {
   dealerId?: string
   dealerName?: string
   dealerContactName?: string
@@ -123,7 +122,7 @@ export interface OrderDetail {
   robDealers: OfferedSupplier[]
 }
 
-export type SaleChannel = 'PF' | 'JXS' | 'LS' | (string & {})
+type SaleChannel = 'PF' | 'JXS' | 'LS' | (string & {})
 
 /** A provider that an order can be assigned to. */
 export interface Provider {

@@ -51,7 +51,7 @@ const ofRepOrder: Controls = {
 
 const isVoid = (order: SfaOrderRecord) => isIn(order, 'cancelled', 'closed')
 
-export interface DetailView {
+interface DetailView {
   role: OrderRole
   readOnly?: boolean
   /** The opener knows that after-sales can be applied for. */

@@ -50,7 +50,7 @@ const types: Record<string, string> = {
   ZD_DELI: 'Velmora-送货',
 }
 export const typeBadge = ({ orderType = '' }: OrderKind) => types[orderType] ?? ''
-export const sourceText = (order: OrderKind) => typeBadge(order) && `${typeBadge(order)}订单`
+const sourceText = (order: OrderKind) => typeBadge(order) && `${typeBadge(order)}订单`
 
 /** An order without a remark may carry the word "null" for one. */
 const remarkOf = ({ orderRemark }: SfaOrderRecord) => (orderRemark && orderRemark !== 'null' ? orderRemark : '')

@@ -16,7 +16,7 @@ export interface ReplenishmentRow {
   goodsDetail?: Maybe<{ goodsSku?: string; goodsName?: string; zbkCount?: Figure; bhPsCount?: Figure }[]>
 }
 
-export interface ReplenishmentQuestion {
+interface ReplenishmentQuestion {
   reportType: string
   startDate: string
   endDate: string
@@ -34,7 +34,7 @@ export async function readReplenishment(question: ReplenishmentQuestion) {
 }
 
 /** The fields m1 to m12 hold the targets of the months. */
-export type TargetPlan = { target_type: string } & Partial<Record<`m${number}`, Figure>>
+type TargetPlan = { target_type: string } & Partial<Record<`m${number}`, Figure>>
 
 export interface MonthlySalesReport {
   dealerCount?: Figure

@@ -16,7 +16,7 @@ export interface ReportKind {
   heads: [string, string]
 }
 
-export function chineseDate(date: string) {
+function chineseDate(date: string) {
   const [year, month, day] = date.split('-')
   return day ? `${year}年${month}月${day}日` : date
 }

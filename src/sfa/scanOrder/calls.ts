@@ -42,12 +42,12 @@ export function submitScannedOrder(lines: ScannedLine[], { deliverId, remark }: 
     return [...new Map(found.flat().map(order => [String(order.orderId), order])).values()]
   }
 
-  const { record, found } = newOrder(
-    `scanned order for ${buyerDealerId()}`,
-    withQuery(orderList, { home: 'ps' }),
-    readDelivered,
-    codes.length,
-  )
+  const { record, found } = newOrder({
+    name: `scanned order for ${buyerDealerId()}`,
+    listedOn: withQuery(orderList, { home: 'ps' }),
+    readList: readDelivered,
+    pieces: codes.length,
+  })
   const change: Change<PlacedOrder> = {
     record,
     send() {
@@ -69,5 +69,5 @@ export function submitScannedOrder(lines: ScannedLine[], { deliverId, remark }: 
     },
     maybeDone: '网络异常，订单可能已提交，请先到配送订单查看',
   }
-  return { change, found }
+  return { change, found: () => found().at(0) }
 }

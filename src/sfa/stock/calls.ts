@@ -63,7 +63,7 @@ export interface StockInOutcome {
   inStorageNo?: string
 }
 
-export interface StockQuery {
+interface StockQuery {
   /** Empty for every month. */
   yearMonth: string
   status: GoodsStorageStatus
@@ -77,23 +77,19 @@ export async function readStock({ status, goodsBarCode = '', ...query }: StockQu
   return pageOf(await requests.sfa<StockBattery[]>('goodsStorage/getGoodsStorageList', fields, 'GET'))
 }
 
-interface Stored {
-  /** Empty while it isn't there. */
-  storedAt: string
-}
-
 /** Takes in all of them or none: the stock tells when it got the first one. */
 export const saveStockIn = (rows: StockInRow[]): Change<StockInOutcome> => ({
   record: changedRecord({
-    name: `stock-in of ${rows[0].barCode}`,
+    name: 'stock-in',
     entered: { codes: rows.map(({ barCode }) => barCode) },
     listedOn: '/sfa/pages/batteryHolder/index',
-    async read(): Promise<Stored> {
+    // By the battery's code: the next try may begin with another one.
+    async read(): Promise<Record<string, string>> {
       const [{ barCode }] = rows
       const found = await readStock({ yearMonth: '', status: 0, keyName: '', goodsBarCode: barCode }, 1, 10)
-      return { storedAt: found.rows.find(row => sameBarcode(row.goodsBarCode, barCode))?.lastStorageTime ?? '' }
+      return { [barCode]: found.rows.find(row => sameBarcode(row.goodsBarCode, barCode))?.lastStorageTime ?? '' }
     },
-    isDone: ({ storedAt }) => isSet(storedAt),
+    isDone: now => Object.values(now).every(isSet),
   }),
   maybeDone: '网络异常，可能已经入库，请到新电池库核对',
   before: async () => void (await readHolder()),

@@ -1,6 +1,6 @@
 import { orderList } from '../confirm/result'
 import type { Change } from '@/common/records/action'
-import { Changed } from '@/common/records/recordChange'
+import { Changed, setsOnly } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { unlessRefused } from '@/common/requests/quietly'
@@ -46,14 +46,14 @@ export function submitOrder(order: RepOrder): { change: Change<PlacedOrder>; fou
       goodsArray,
       ...actingIds(),
     })
-  // An edit only sets values: one whose answer is late holds no later one back.
-  if (orderId) return { change: { before: () => checkIsOpen(orderId), send } }
+  if (orderId)
+    return { change: { record: setsOnly(`order ${orderId}`, 'forms'), before: () => checkIsOpen(orderId), send } }
 
-  const { record, found } = newOrder(
-    `new order for ${dealerId}`,
-    orderList,
-    () => readTaken(dealerId),
-    piecesIn(order.goods),
-  )
-  return { change: { record, send }, found }
+  const { record, found } = newOrder({
+    name: `new order for ${dealerId}`,
+    listedOn: orderList,
+    readList: () => readTaken(dealerId),
+    pieces: piecesIn(order.goods),
+  })
+  return { change: { record, send }, found: () => found().at(0) }
 }

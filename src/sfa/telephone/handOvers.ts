@@ -11,7 +11,7 @@ export interface VisitContext {
 /** The visit during which the order is taken. */
 export const orderingVisit = defineHandOver<VisitContext>('visitInfo', { taken: true })
 
-export interface PickedCustomer {
+interface PickedCustomer {
   dealerId: string
   dealerName: string
   dealerAddress: string

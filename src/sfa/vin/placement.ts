@@ -2,7 +2,7 @@ import { createCanvas, exportCanvas } from '@/platform/canvas'
 
 /** How a picture lies under the crop box. All lengths are pixels of the working area. */
 
-export interface Size {
+interface Size {
   width: number
   height: number
 }

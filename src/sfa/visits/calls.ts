@@ -1,10 +1,10 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord } from '@/common/records/recordChange'
+import { changedRecord, setsOnly } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { isSet } from '@/common/values/codes'
 import type { CurrentPlace } from '@/common/forms/place'
-import { anyDataOf, dataOf, pageOf, rowsOf } from '@/common/requests/reply'
+import { anyDataOf, dataOf, networkText, pageOf, rowsOf } from '@/common/requests/reply'
 import type { PurchaseOrder } from '@/sfa/orders/purchases'
 import { ownDealerId, ownUserId } from '../cart/buyer'
 import { readCustomer } from '../customers/calls'
@@ -116,7 +116,12 @@ export function signIn(dealerId: string, fields: VisitFields, locating: Promise<
   return { change, found: () => visitId }
 }
 
-export const saveVisit = (ids: VisitIds, fields: VisitFields): Change => ({ send: () => store(ids, fields) })
+/** Goes out by itself while the form is filled, so nobody is asked: the sign-out sends everything again. */
+export const saveVisit = (ids: VisitIds, fields: VisitFields): Change => ({
+  record: setsOnly(`entries of visit ${ids.visitId}`, 'nothing'),
+  send: () => store(ids, fields),
+  maybeDone: networkText,
+})
 
 /** Whether the backend finds the place near enough to the shop. */
 export async function isInDistance(dealerId: string, { latitude, longitude }: CurrentPlace) {

@@ -42,9 +42,9 @@ export function useVisit(loaded: LoadedVisit, { data: dictionary }: LoadedRecord
     return action.run({
       ...change,
       overlay: '签到中',
+      done: '签到成功',
       then(stored) {
         loaded.signedIn(salesText(stored?.visitId) || found())
-        showToast('签到成功')
         void record.reload()
       },
       async refused({ message }) {
@@ -77,10 +77,10 @@ export function useVisit(loaded: LoadedVisit, { data: dictionary }: LoadedRecord
       send: () => inTurn(change.send),
       ask: found.isNear ? undefined : farAway,
       overlay: '签退中',
+      done: '离店签退成功',
       then() {
         markSaved(sent)
         loaded.signedOut()
-        showToast('离店签退成功')
         void record.reload()
       },
     })

@@ -26,7 +26,7 @@ export interface ProgrammeCouponActivity {
 }
 
 /** What was issued so far, and what is still available. */
-export interface ProgrammeCouponBudget {
+interface ProgrammeCouponBudget {
   yfq?: Figure
   kfq?: Figure
 }

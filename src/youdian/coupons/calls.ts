@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { setsOnly } from '@/common/records/recordChange'
 import { addedRow } from '@/common/records/addedRow'
 import { patient, requests } from '@/common/requests/backend'
 import { dataOf, listIn, rowsOf } from '@/common/requests/reply'
@@ -57,5 +58,8 @@ export const addActivity = (form: ActivityForm): Change => ({
   send: () => save(form),
 })
 
-/** Only sets values. The form is read as it goes out. */
-export const changeActivity = (id: Id, form: ActivityForm): Change => ({ send: () => save(form, id) })
+/** The form is read as it goes out. */
+export const changeActivity = (id: Id, form: ActivityForm): Change => ({
+  record: setsOnly(`coupon activity ${id}`, form),
+  send: () => save(form, id),
+})

@@ -1,7 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { globalData } from '@/app/globalData'
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
 import { passes, type Check } from '@/common/forms/checks'
 import { useEdits } from '@/common/forms/edits'
 import { useAction } from '@/common/records/action'
@@ -28,7 +27,7 @@ import { entriesOf, listed, toFields, type Entries, type FormName } from './entr
 
 /** What the filing and the acceptance have in common: their record, who may do what with it, and the decisions. */
 export function useProgrammeShopForm(form: FormName, generation: Generation) {
-  const { query, openPage, leave, leavePast } = usePage<{ id: string; ydSecStatus: string }>()
+  const { query, openPage, leavePast } = usePage<{ id: string; ydSecStatus: string }>()
   /** The shop itself is asked, by the notice on its home. */
   const byShop = generation === 2 && Boolean(query.ydSecStatus)
 
@@ -93,12 +92,11 @@ export function useProgrammeShopForm(form: FormName, generation: Generation) {
       overlay: '提交中',
       // The sheet would hide what has changed.
       changed: () => void (asksWhy.value = false),
-      leaves: true,
+      done: '操作成功',
+      leaves: 0,
       then() {
         asksWhy.value = false
-        showToast('操作成功')
         if (byShop) void endNotice(ydStatus)
-        leave()
       },
     })
   }
@@ -124,12 +122,10 @@ export function useProgrammeShopForm(form: FormName, generation: Generation) {
         ? saveProgrammeShop(generation, { yd_status: 1, ...shop.value, id }, fieldsOver)
         : fileProgrammeShop(generation, fieldsOver({}))),
       overlay: '提交中',
+      done: '保存成功',
       leaves: true,
-      then() {
-        showToast('保存成功')
-        // An acceptance began in the list where its shop was chosen.
-        leavePast(`${rootOf(generation)}/selectYsList`)
-      },
+      // An acceptance began in the list where its shop was chosen.
+      then: () => leavePast(`${rootOf(generation)}/selectYsList`),
     })
   }
 

@@ -5,7 +5,7 @@ import type { LoginReply } from '@/common/session/records'
 import { rootOf } from '../programme/calls'
 import type { Generation } from '../programme/records'
 
-export interface HubEntry {
+interface HubEntry {
   title: string
   /** A line under the title. */
   line?: string

@@ -46,7 +46,7 @@ function whoseShops(): Fields {
   return userType === 'FWS' ? { userId } : userType === 'YWJL' ? { ywjlId: userId } : {}
 }
 
-export interface ProgrammeShopQuestion {
+interface ProgrammeShopQuestion {
   keyInfo?: string
   ydType?: string
   ydjz?: string

@@ -4,7 +4,7 @@ import type { Generation } from './records'
 /** Who stands before the form. The shop itself is asked by a notice on its home, and only in the second generation. */
 export type Actor = 'provider' | 'manager' | 'chief' | 'shop'
 
-export interface Rights {
+interface Rights {
   /** The provider enters and sends; without it the form is only read. */
   edits?: boolean
   /** A draft can be kept. */

@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { answerEntry } from './calls'
 import type { StatementEntry } from './records'
@@ -9,7 +8,7 @@ import type { StatementEntry } from './records'
  *
  * @param reload reads anew what the shop decides on
  */
-export function useAnswer({ reload, leaves, then }: { reload(): unknown; leaves?: boolean; then(): unknown }) {
+export function useAnswer({ reload, leaves, then }: { reload(): unknown; leaves?: number; then(): unknown }) {
   const action = useAction(reload)
   const asksWhy = ref(false)
   const reason = ref('')
@@ -19,10 +18,10 @@ export function useAnswer({ reload, leaves, then }: { reload(): unknown; leaves?
     action.run({
       ...answerEntry(entry, unpassReason),
       overlay: '提交中',
+      done: '操作成功',
       leaves,
       changed: () => void (asksWhy.value = false),
       then() {
-        showToast('操作成功')
         asksWhy.value = false
         reason.value = ''
         return then()

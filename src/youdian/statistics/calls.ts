@@ -93,7 +93,7 @@ export interface CustomerFiguresRow extends Figures<
   customerStatus?: string | null
 }
 
-export interface CustomerQuestion {
+interface CustomerQuestion {
   month: string
   userName: string
   customerStatus: string
@@ -111,7 +111,7 @@ export async function readCustomers(question: CustomerQuestion) {
   return listIn(dataOf(found)?.dataList)
 }
 
-export interface CustomerMonth extends Figures<'saleNum' | 'proNum' | 'zavNum' | 'visitNum'> {
+interface CustomerMonth extends Figures<'saleNum' | 'proNum' | 'zavNum' | 'visitNum'> {
   month?: string
 }
 

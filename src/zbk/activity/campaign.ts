@@ -8,7 +8,7 @@ import { listIn, type Maybe } from '@/common/requests/reply'
 type Figure = Maybe<string | number>
 
 /** The user's campaign, as it comes with the log-in. */
-export interface CardCashCampaign {
+interface CardCashCampaign {
   /** Yuan for each card. */
   amount?: Figure
   start_time?: string | null

@@ -61,7 +61,7 @@ export interface ProviderOrder extends ProviderFigures {
 }
 
 /** An order by which a provider passes batteries on. */
-export interface OnwardOrder {
+interface OnwardOrder {
   orderId?: string
   no?: string
   last_update_time?: string | null

@@ -5,8 +5,12 @@ const release = import.meta.env.VITE_RELEASE
 document.body.append(`release ${release}`)
 
 watchUpdates(apply => {
-  const button = Object.assign(document.createElement('button'), { textContent: 'update', onclick: apply })
-  document.body.append(button)
+  function onclick() {
+    // An app goes on asking while it restarts.
+    setInterval(() => fetch('order/').catch(() => {}), 20)
+    void apply()
+  }
+  document.body.append(Object.assign(document.createElement('button'), { textContent: 'update', onclick }))
 })
 
 async function openPage() {

@@ -12,7 +12,7 @@ export interface View {
   turns: number
 }
 
-export interface Size {
+interface Size {
   width: number
   height: number
 }

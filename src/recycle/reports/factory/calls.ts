@@ -1,4 +1,5 @@
 import type { Change } from '@/common/records/action'
+import { orderIn } from '@/common/records/lostOrder'
 import { changedRecord } from '@/common/records/recordChange'
 import { patient, requests } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
@@ -137,7 +138,7 @@ export async function readPricesToPublish(recordId: Id) {
   return rows.map(row => (sameCode(row.gpEffectiveStatus, 2) ? { ...row, gpPrice: '0' } : row))
 }
 
-export interface NewPrice {
+interface NewPrice {
   row: FactoryPriceRow
   price: Figure
 }
@@ -235,6 +236,7 @@ export const openNegotiatedOrder = (
   order: NegotiatedOrder,
   prices: () => { bbgType?: string; bbgPrice?: Figure }[],
 ): Change => ({
+  ...orderIn('factoryReports'),
   send() {
     const [userId, bbFactoryId] = [order.userId, order.bbFactoryId].map(id => needed(id, missing))
     return requests.recycling(

@@ -1,6 +1,5 @@
 import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { checkOf, passes, type Check } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
@@ -27,7 +26,7 @@ const priceChecks = (fields: PriceField[]): Check[] => [
 
 /** The form with which the factory opens a "一单一议" order for a manager to fill. */
 export function useNegotiatedOrder() {
-  const { query, leave } = usePage<{ factoryId: string }>()
+  const { query } = usePage<{ factoryId: string }>()
   const { factoryId, factoryName, userId } = factoryActor({ factoryId: query.factoryId })
   const nobody: Person = { id: '', name: '' }
   const entered = useDraft('order', {
@@ -62,17 +61,11 @@ export function useNegotiatedOrder() {
   const prices = usePriceFields(() => priceList.data.value, entered.prices)
 
   const action = useAction()
-  const lost = useLostOrder('factoryReports', undefined, () => ({
+  const lost = useLostOrder('factoryReports', () => ({
     userType: factoryType,
     factoryId,
     reportId: platform.value?.reportPlatformId ?? '',
   }))
-
-  /** One dialog for both doubts. */
-  function question(corrected?: string) {
-    if (!lost.isLost.value) return corrected
-    return { title: '提示', text: `上一笔报备单可能已提交，${corrected ?? '确认再次提交？'}` }
-  }
 
   function submit() {
     renew()
@@ -104,21 +97,16 @@ export function useNegotiatedOrder() {
       remark: '',
       userId,
     }
-    const opening = openNegotiatedOrder(order, () => prices.fields.value)
     return action.run({
-      ...lost.watching(opening),
-      maybeDone: opening.maybeDone,
-      ask: question(askAboutCorrected(isAltered(asTyped, expectBbWeight) ? [['预计到货吨位', expectBbWeight]] : [])),
+      ...openNegotiatedOrder(order, () => prices.fields.value),
+      ask: askAboutCorrected(isAltered(asTyped, expectBbWeight) ? [['预计到货吨位', expectBbWeight]] : []),
       async before() {
         if (!passes(priceChecks(prices.fields.value))) return false
         prices.tidy()
       },
       overlay: '提交中',
-      leaves: true,
-      then() {
-        showToast('提交成功')
-        leave(1000)
-      },
+      done: '提交成功',
+      leaves: 1000,
     })
   }
 

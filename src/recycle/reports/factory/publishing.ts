@@ -1,5 +1,4 @@
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
@@ -15,7 +14,7 @@ import { changesText } from './typedNumbers'
 const hasPrice = (field: PriceField) => exact(field.bbgPrice).gt(0)
 
 export function usePublishing() {
-  const { query, leave } = usePage<{ factoryId: string }>()
+  const { query } = usePage<{ factoryId: string }>()
   const { factoryId, factoryName, userId } = factoryActor({ factoryId: query.factoryId })
 
   const { today } = useToday()
@@ -48,11 +47,8 @@ export function usePublishing() {
       // A slip of the finger would reach every supplier.
       ask: changes ? { title: '确认发布以下价格吗', text: changes } : undefined,
       overlay: '提交中',
-      leaves: true,
-      then() {
-        showToast('提交成功')
-        leave(1000)
-      },
+      done: '提交成功',
+      leaves: 1000,
     })
   }
 

@@ -140,11 +140,8 @@ export function useRelease(
           ? { title: `${entered.day}已发布报备吨位，确认修改吗`, text: changes }
           : askAboutCorrected([...raised].map(kind => [figureLabel(kind), figureOf(kind)])),
       overlay: '提交中',
-      leaves: true,
-      then() {
-        showToast('提交成功', { duration: 1000 })
-        leave(1000)
-      },
+      leaves: 1000,
+      then: () => showToast('提交成功', { duration: 1000 }),
     })
   }
 

@@ -1,6 +1,5 @@
 import { computed, watch } from 'vue'
 import { usePage } from '@/app/page'
-import { showToast } from '@/app/ui'
 import { useAction } from '@/common/records/action'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
@@ -15,7 +14,7 @@ import { mayChange } from './rights'
 
 /** A "一单一议" order with the entries that the backend holds and, behind them, those made on this visit. */
 export function useFilling(orderId: string) {
-  const { openPage, leave, onShow } = usePage()
+  const { openPage, onShow } = usePage()
   const record = useRecord(() => readReportOrder(orderId))
   const action = useAction(record.reload)
   const draft = useDraft('entries', { added: [] as ReportSupplierEntry[] })
@@ -72,11 +71,8 @@ export function useFilling(orderId: string) {
     return action.run({
       ...fillOrder(record.data.value!, [...draft.added]),
       overlay: '提交中',
-      leaves: true,
-      then() {
-        showToast('提交成功')
-        leave(300)
-      },
+      done: '提交成功',
+      leaves: 300,
     })
   }
 

@@ -13,7 +13,7 @@ const textOf = (vehicle: ReportDriverLine) => JSON.stringify(sentDriver(vehicle)
  */
 export function useVehicles(detail: Ref<ReportOrderDetail | undefined>) {
   const draft = useDraft('vehicles', { added: [] as ReportDriverLine[], removed: [] as string[] })
-  /** The new ones that have gone out, while nobody knows whether they have arrived. */
+  /** The new ones of each try that has no answer: nobody knows whether they have arrived. */
   const sent = useKept('sent vehicles', { texts: [] as string[] })
   const saved = computed(() => driversOf(detail.value?.orderSuppliersList[0]).map(sentDriver))
   const staying = computed(() => {
@@ -44,9 +44,13 @@ export function useVehicles(detail: Ref<ReportOrderDetail | undefined>) {
   return {
     all,
     isNew,
-    toSend() {
-      sent.texts.push(...draft.added.map(textOf))
-      return [...all.value]
+    /** Sends them. Answered, they have arrived and the page leaves, or they were refused. */
+    async whileOut<Answer>(send: () => Promise<Answer>) {
+      const before = sent.texts
+      sent.texts = [...before, ...draft.added.map(textOf)]
+      const answer = await send()
+      sent.texts = before
+      return answer
     },
     /** At the end. Gives false when there is no room. */
     add: () => hasRoom(all.value, tooManyVehicles) && draft.added.push(emptyVehicle()) > 0,

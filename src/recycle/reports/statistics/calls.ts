@@ -12,7 +12,7 @@ export interface SupplierTonnes {
 }
 
 /** One order of that supplier: its day and its tonnes. */
-export interface OrderTonnes {
+interface OrderTonnes {
   bbrq?: string
   ybb?: Figure
   bb_id?: Id

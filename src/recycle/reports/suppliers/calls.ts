@@ -11,7 +11,7 @@ import { ownUserId } from '@/common/session/recyclingAccount'
 import { supplierOwner, supplierOwnerId } from '../actor'
 import type { Id, ManagedSupplier } from '../records'
 
-export interface SupplierRecord {
+interface SupplierRecord {
   recordName?: string
   /** "1" when the supplier has an account of its own. */
   ktVLM?: Id

@@ -18,13 +18,13 @@ export interface TradeInCampaign extends Period {
 }
 
 /** The first line carries the rules. */
-export interface CampaignGoodsLine extends Omit<TradeInCampaign, 'id'> {
+interface CampaignGoodsLine extends Omit<TradeInCampaign, 'id'> {
   goods_model?: string
   goods_series?: string
   zds_max_num?: Figure
 }
 
-export interface TerminalFigures {
+interface TerminalFigures {
   dealer_name?: string
   /** Bought, taken back, and delivered within the campaign's period. */
   goods_count?: Figure

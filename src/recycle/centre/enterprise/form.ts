@@ -1,6 +1,6 @@
 import type { Check } from '@/common/forms/checks'
 import { isSet } from '@/common/values/codes'
-import type { EnterpriseRecord } from './records'
+import type { EnterpriseRecord } from './calls'
 
 export const unqualified = '无资质'
 export const signTypes = ['集中转运点', '收集网点', unqualified]

@@ -1,6 +1,6 @@
 import { isMobile } from '@/common/values/pasted'
 import type { Check } from '@/common/forms/checks'
-import type { TransportDriver } from '../transferForm/calls'
+import type { TransportDriver } from './calls'
 
 export const driverForm = (driver: TransportDriver = {}) => ({
   carDriverName: driver.carDriverName ?? '',

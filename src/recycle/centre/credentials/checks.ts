@@ -1,9 +1,9 @@
 import { showToast } from '@/app/ui'
 import type { Check } from '@/common/forms/checks'
 import { pause } from '@/common/navigation/pause'
-import { passwordChecks } from '../login/accountForm'
+import { passwordChecks } from '@/recycle/login/accountForm'
 
-export interface PasswordForm {
+interface PasswordForm {
   oldPassword: string
   newPassword: string
   confirmation: string
