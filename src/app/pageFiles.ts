@@ -14,7 +14,8 @@ const first = import.meta.glob<Component>(
 /** Gives a page's component. */
 export async function loadPage(path: string): Promise<Component> {
   const file = `/src/${path}.vue`
-  const page = first[file] ?? (await findLazyPage(file))?.()
+  // A file that came empty has none.
+  const page = first[file] ?? (await (await findLazyPage(file))?.())
   if (!page) throw new Error(`There is no page file ${file}`)
   return page
 }
