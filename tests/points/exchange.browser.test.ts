@@ -284,6 +284,7 @@ test.each([
   await says('羽毛球拍一对')
   expect(practice.sent(submission)).toHaveLength(1)
   goBack()
+  await expect.element(button('查看兑换记录')).not.toBeInTheDocument()
   await tap('提交订单')
   await tap('确定')
   await isOn(`${pages}/integral/paySucc`)

@@ -53,7 +53,7 @@ export function useLostOrder(list: Lists, query?: () => Record<string, string | 
   onClose(() => {
     const notes = notesOf(record())
     // The next order may be just like this one, which a slow backend may still make after an early look.
-    if (look.value === 'early') notes.arrived()
+    if (look.value === 'early') notes.setApart()
     if (look.value === 'done') notes.forget()
   })
 
