@@ -125,8 +125,9 @@ export const says = (text: string | RegExp) =>
 export const isOn = (path: string) =>
   expect.poll(() => topPage()?.path, { timeout: 9000 }).toBe(path.replace(/^\//, ''))
 
-/** Opens a box of the role home from one of its tabs. */
+/** Opens a box of the role home from one of its tabs. On a new phone the guide to the tabs comes first. */
 export async function openBox(tab: string, name: string) {
+  if (!localStorage.getItem('guideFlagMenu')) await tap('我知道了')
   await page.getByRole('tab', { name: tab }).click()
   await page.getByText(name, { exact: true }).last().click()
 }
@@ -174,18 +175,19 @@ export async function addPhoto(field: Locator) {
 }
 
 /**
- * The answer to a change gets lost, and with it the reads that would prove it; the user corrects what is entered and taps
- * again.
+ * The answer to a change gets lost, and with it the reads that would prove it; the user is told so, corrects what is entered
+ * and taps again.
  */
 export async function correctAfterLostAnswer(
   practice: Practice,
   [change, ...reads]: string[],
   submit: () => Promise<unknown>,
   correct: () => Promise<unknown>,
+  told = '网络异常，提交结果未知',
 ) {
   practice.loseAnswer(change, ...reads)
   await submit()
-  await says(/^网络异常/)
+  await says(told)
   practice.restore()
   await correct()
   await submit()

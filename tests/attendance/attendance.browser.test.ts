@@ -173,6 +173,8 @@ test('a clock-in that nobody could look up is not made twice', async () => {
   await tap('打卡')
   await says('上次提交已成功，请核对')
   await says('考勤打卡成功')
+  // Nobody knows when and where that was.
+  expect(page.getByText(/^打卡时间/).query()).toBeNull()
   expect(countOf(practice)).toBe(before + 1)
 })
 

@@ -92,6 +92,15 @@ test.each(['未中奖', 'Karsto币不足', '每人仅可抽奖1次', 'lost', 'an
     await tap('第1张牌')
     const question = `当前已有Karsto币${weather === 'answer lost' ? 4 : 5}，本次抽奖将消耗Karsto币1`
     await says(isLost ? `上次提交的结果未知，再次提交可能重复或被其覆盖，仍要提交吗？ ${question}` : question)
+    if (weather !== 'lost') return
+
+    // No prize is an answer too: nothing is open any more.
+    practice.refuse(draw, '未中奖')
+    await tap('确定')
+    await says('很抱歉您未抽中奖品！')
+    await tap('知道了')
+    await tap('第2张牌')
+    await says(question)
   },
 )
 

@@ -1,7 +1,9 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { closeTopLayer } from '@/app/layers'
+import { blocked } from '@/app/ui'
 import { locate, locateByName } from '@/common/forms/place'
+import { launch } from '@/common/navigation/launch'
 import { pause } from '@/common/navigation/pause'
 import { loadImage } from '@/platform/canvas'
 import { dial } from '@/platform/dial'
@@ -234,4 +236,22 @@ test('whoever has no current place learns why', async () => {
   await page.getByText('请打开位置权限').click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect.element(page.getByText('允许使用位置信息', { exact: true })).toBeVisible()
+})
+
+test('nothing can be begun any more once the user has agreed to a new version', async () => {
+  await openApp()
+  onTestFinished(() => void vi.useRealTimers().unstubAllEnvs())
+  vi.stubEnv('PROD', true)
+  const waiting = { state: 'installed', postMessage: vi.fn() }
+  const registration = { waiting, addEventListener() {}, async update() {} }
+  vi.spyOn(navigator.serviceWorker, 'register').mockResolvedValue(registration as never)
+  // What listens for push messages would outlive the test.
+  vi.spyOn(navigator.serviceWorker, 'addEventListener').mockReturnValue()
+  launch()
+  await expect.element(page.getByText('新版本已经准备好，是否重启应用？')).toBeVisible()
+  // The restart itself would end the tests.
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  await page.getByRole('button', { name: '确定' }).click()
+  await vi.waitFor(() => expect(waiting.postMessage).toHaveBeenCalled())
+  expect(blocked.value).toBe(true)
 })

@@ -5,7 +5,7 @@ import { pressBack } from '@/app/wayOut'
 import { startPractice } from '../../practice'
 import type { Practice } from '../../practice/practice'
 import { userByAccount } from '../../practice/users'
-import { button, isOn, openApp, reloadApp, says, tap } from '../app'
+import { button, isOn, openApp, openBox, reloadApp, says, tap } from '../app'
 import { closeScanner } from './scanner'
 
 const pages = '/sfa/pages/afterSales'
@@ -29,12 +29,6 @@ const count = () => page.getByRole('textbox', { name: '待配送' }).first()
 const statusOf = (practice: Practice, id: string) => practice.world.afterSales.get(id)?.status
 const userIdOf = (practice: Practice, account: string) => userByAccount(practice.world, account)!.record.userId
 
-async function openBox(name: string) {
-  await tap('我知道了')
-  await page.getByRole('tab', { name: '新电池' }).click()
-  await page.getByText(name, { exact: true }).first().click()
-}
-
 async function scan(text: string) {
   await tap('扫码选择')
   await tap('输入编码')
@@ -44,7 +38,7 @@ async function scan(text: string) {
 
 test('a shop applies for one delivered battery, and its provider passes it', async () => {
   const practice = await openApp('/home/pages/newHome', 'shop')
-  await openBox('采购订单')
+  await openBox('新电池', '采购订单')
   await page.getByRole('searchbox').fill('920008')
   await userEvent.keyboard('{Enter}')
   await page.getByRole('article').filter({ hasText: 'XD20260000920008' }).getByText('申请售后').click()
@@ -75,7 +69,7 @@ test('a shop applies for one delivered battery, and its provider passes it', asy
   await says(`条码1: ${code(1002)}`)
 
   await openApp('/home/pages/newHome', 'provider', practice)
-  await openBox('售后单')
+  await openBox('新电池', '售后单')
   await tapIn('940006', '审核通过')
   await says('确认审核通过')
   await tap('确定')
@@ -187,6 +181,20 @@ test('an application with a corrected count does not come on top of one without 
   await isOn(list)
   await expect.element(row('940006')).toBeVisible()
   expect(practice.sent(add)).toHaveLength(1)
+})
+
+test('an earlier application that was audited meanwhile is not taken for one without an answer', async () => {
+  const practice = startPractice()
+  const earlier = Object.assign(practice.world.afterSales.get('940005')!, { orderId: '920002', claims: [] })
+  await openApp(`${form}?orderId=920002`, 'employee', practice)
+  await count().fill('1')
+  practice.lose(add)
+  await tap('提交')
+  await says('网络异常，申请可能已提交，请先到售后列表查看')
+  practice.restore()
+  earlier.status = 1
+  await tap('提交')
+  await isOn(`${pages}/Submit`)
 })
 
 test('an application for another battery than one without an answer is a second one, and asked about', async () => {

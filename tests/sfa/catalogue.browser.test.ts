@@ -160,8 +160,14 @@ test('a step counts once, wherever the network loses it', async () => {
 
 test('a typed count that was corrected after a lost answer goes into the cart', async () => {
   const practice = await withOne()
+  practice.loseAnswer(writeCart)
+  await field().fill('3')
+  await userEvent.keyboard('{Enter}')
+  await chosen(3)
+  // The cart shows it.
+  expect(page.getByText('网络异常').query()).toBeNull()
   practice.lose(writeCart)
-  await field().fill('1')
+  await field().fill('4')
   await userEvent.keyboard('{Enter}')
   await says('网络异常')
   practice.loseAnswer(writeCart, readCart)

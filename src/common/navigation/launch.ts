@@ -1,6 +1,6 @@
 import { globalData } from '@/app/globalData'
-import { showDialog } from '@/app/ui'
 import { getPushClientId, onPushTap } from '@/platform/push'
+import { agreeToRestart } from '@/platform/restart'
 import { onStoredElsewhere, storage } from '@/platform/storage'
 import { getSystemInfo, limitFocusZoom } from '@/platform/system'
 import { watchUpdates } from '@/platform/update'
@@ -28,7 +28,7 @@ let asking = false
 async function offerUpdate(apply: () => void) {
   if (asking) return
   asking = true
-  const agreed = await showDialog({ title: '更新提示', text: '新版本已经准备好，是否重启应用？' })
+  const agreed = await agreeToRestart()
   asking = false
   if (agreed) apply()
 }

@@ -4,7 +4,7 @@ import { Changed } from '@/common/records/recordChange'
 import { callOrderServer, type Fields } from '@/common/requests/backend'
 import { quietly } from '@/common/requests/quietly'
 import { readMaster } from '@/common/trade/masterRecord'
-import { anyDataOf, listIn, type Maybe } from '@/common/requests/reply'
+import { accepted, anyDataOf, listIn, messageOf, type Maybe, type Reply } from '@/common/requests/reply'
 import { neededAccountId, playingUserId, pointsAccountId } from '../account/account'
 
 type Code = string | number
@@ -67,10 +67,16 @@ export async function readFreeDraws() {
   return record && (Number(record.userFreeCj) || 0)
 }
 
+/** The server refuses a draw without a prize, although it was made and paid for. */
+async function sendDraw(optCode: string, fields?: Fields): Promise<Reply<DrawResult>> {
+  const reply = await callDraws<DrawResult>(optCode, fields)
+  return !accepted(reply) && messageOf(reply) === '未中奖' ? { biz: { returnCode: 1 } } : reply
+}
+
 const draw = (optCode: string, fields?: Fields): Change<DrawResult> => ({
   ...orderIn('prizes'),
   before: async () => void neededAccountId(),
-  send: () => callDraws<DrawResult>(optCode, fields),
+  send: () => sendDraw(optCode, fields),
   maybeDone: '网络异常，本次抽奖可能已计入，如有中奖请在抽奖订单中查看',
 })
 

@@ -110,7 +110,6 @@ export function useFlipDraw(rules: FlipDrawRules) {
       },
       refused({ message }) {
         if (message === shortMessage) show('short')
-        else if (message === '未中奖') show('nothing')
         else showToast(message)
       },
     })

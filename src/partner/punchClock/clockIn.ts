@@ -25,6 +25,7 @@ interface ClockInOptions {
 /** How a clock-in has ended. */
 export interface ClockInCard {
   accepted: boolean
+  /** Empty when it is an earlier one, of which no more is known. */
   time: string
   /** The photo's address. */
   photo: string
@@ -73,8 +74,7 @@ export function useClockIn({ visited, locate }: ClockInOptions) {
     const inside = isInArea(place, user.data.value?.managerAreaStr)
     const kind = !daily ? 'at a visit' : inside ? 'inside' : 'outside'
     let clockIns: ClockRecord[] = []
-    const ended = { photo: '', address: place.address, message: '' }
-    const now = () => timeNow()
+    const ended = { time: '', photo: '', address: '', message: '' }
     let fields = {}
     let close = () => {}
 
@@ -112,13 +112,13 @@ export function useClockIn({ visited, locate }: ClockInOptions) {
             ...(daily && { clockInType: '1' }),
           }
         },
-        send: () => sendClockIn(userId, fields),
+        send: () => sendClockIn(userId, fields).finally(() => (ended.time = timeNow())),
         refused: ({ message }) => void (ended.message = message),
-        then: data => void (untold = { ...ended, accepted: true, time: now(), type: data?.type }),
+        then: data => void (untold = { ...ended, accepted: true, type: data?.type }),
       })
       .finally(() => close())
 
-    if (ended.message) card.value = { ...ended, accepted: false, time: now() }
+    if (ended.message) card.value = { ...ended, accepted: false }
     return ended.message || accepted
   }
 

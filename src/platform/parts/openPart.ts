@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import { openLayer } from '@/app/layers'
-import { showDialog, showLoading, showToast } from '@/app/ui'
+import { showLoading, showToast } from '@/app/ui'
+import { agreeToRestart } from '../restart'
 import { reloadForRelease } from '../update'
 
 const patience = 20000
@@ -20,8 +21,12 @@ export async function openPart<Result>(
   } catch (error) {
     console.warn(error)
     finish()
-    const agree = () => showDialog({ title: '更新提示', text: '新版本已经准备好，是否重启应用？' })
-    if (!(await reloadForRelease(agree))) showToast('网络异常')
+    let endWait: (() => void) | undefined
+    const agree = async () => Boolean((endWait = await agreeToRestart()))
+    if (!(await reloadForRelease(agree))) {
+      endWait?.()
+      showToast('网络异常')
+    }
     return undefined
   }
   finish()

@@ -1,5 +1,5 @@
 import type { Change } from '@/common/records/action'
-import { changedRecord } from '@/common/records/recordChange'
+import { changedRecord, hasFields } from '@/common/records/recordChange'
 import { requests } from '@/common/requests/backend'
 import { needed } from '@/common/requests/failure'
 import { anyDataOf, dataOf, listIn, pageOf, type Maybe } from '@/common/requests/reply'
@@ -57,8 +57,8 @@ export async function readAfterSales(
 
 interface OrderState {
   offers: string[]
-  /** The ids of the after-sales orders that stand open. */
-  applied: string[]
+  /** The ids of its after-sales orders, whatever has become of them. The form doesn't show them. */
+  applied?: string[]
 }
 
 /**
@@ -66,7 +66,6 @@ interface OrderState {
  * what the user's own list shows of it.
  */
 export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, list: ApplicationLine[], remark: string) {
-  const open = { searchKey: orderNo, status: `${afterSaleStates.open}` }
   let rows: AfterSaleOrder[] = []
   let found: SubmittedAfterSale | undefined
   const change: Change<SubmittedAfterSale> = {
@@ -77,7 +76,7 @@ export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, lis
       async read(): Promise<OrderState> {
         const [order, listed] = await Promise.all([
           readClaimableOrder(orderId),
-          readAfterSales({ dealerId: ownDealerId() }, open, 1, 50),
+          readAfterSales({ dealerId: ownDealerId() }, { searchKey: orderNo, status: '' }, 1, 50),
         ])
         rows = listed.rows
         return {
@@ -86,7 +85,9 @@ export function applyForAfterSale({ orderId, orderNo = '' }: SfaOrderRecord, lis
         }
       },
       shown: { offers: offersOf(list) },
-      isDone(_now, { applied }) {
+      // An audit changes what is offered too: an earlier try shows as a new after-sales order alone.
+      isSame: (now, { offers, applied }) => hasFields(now, applied ? { applied } : { offers }),
+      isDone(_now, { applied = [] }) {
         found = rows.find(
           row =>
             !applied.includes(String(row.sfaAfterSaleOrderId)) &&
