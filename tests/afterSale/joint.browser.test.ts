@@ -10,7 +10,19 @@ import { sampleJoint } from '../../practice/afterSale/joint'
 import { partCode, partCodes } from '../../practice/afterSale/orders'
 import { labelAddress } from '../../practice/cloud/goods'
 import { skus } from '../../practice/sales/goods'
-import { button, choose, chooseFiles, correctAfterLostAnswer, isOn, openApp, photo, reloadApp, says, tap } from '../app'
+import {
+  button,
+  choose,
+  chooseFiles,
+  correctAfterLostAnswer,
+  isOn,
+  openApp,
+  openBox,
+  photo,
+  reloadApp,
+  says,
+  tap,
+} from '../app'
 
 const pages = '/cloud/pages/joint-guarantee'
 const report = `${pages}/createOrder?s=open-1`
@@ -70,11 +82,8 @@ test('a car owner reports a battery; the provider tests it, saves, goes on and s
   expect(sent).not.toHaveProperty('dealerAreaId')
   expect(JSON.parse(sent.jointPolicyOrderGoodsJson)).toMatchObject([{ goodsBarcode: partCodes.truck, goodsCount: '1' }])
 
-  const opened = openApp('/home/pages/newHome', 'provider', practice)
-  localStorage.setItem('guideFlagMenu', 'true')
-  await opened
-  await page.getByRole('tab', { name: '质量售后', exact: true }).click()
-  await page.getByText('联保单检测', { exact: true }).last().click()
+  await openApp('/home/pages/newHome', 'provider', practice)
+  await openBox('质量售后', '联保单检测')
   await isOn(`${pages}/list`)
   const card = page.getByRole('button', { name: '周正/13900000888' })
   await card.click()
@@ -155,9 +164,8 @@ test('what a colleague has saved of a test shows first, and only a further tap r
 
   // The page's own save is no colleague's.
   const submit = () => tap('保存')
-  await correctAfterLostAnswer(practice, [save, 'sfa jointPolicy/getJointPolicyOrderInfo'], submit, () =>
-    voltage.fill('12.2'),
-  )
+  const correct = () => voltage.fill('12.2')
+  await correctAfterLostAnswer(practice, [save, 'sfa jointPolicy/getJointPolicyOrderInfo'], submit, correct, '网络异常')
   await says('提交成功')
   expect(practice.sent(save)).toHaveLength(3)
 })

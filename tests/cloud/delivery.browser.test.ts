@@ -512,3 +512,19 @@ test.each(['DistributionList/Distrlidet?dId=700107', 'rescueList/rescueDet?dId=8
     await says('该订单待接单，接单后才能出发')
   },
 )
+
+test.each([
+  ['DistributionList/Distrlidet', '700107', '待配送'],
+  ['rescueList/rescueDet', '800106', '已接单'],
+])('a departure waits for the order server, and %s shows once job %s is ready', async (address, jobId, ready) => {
+  const practice = startPractice()
+  const holder = practice.world.jobs.get(jobId)!.detail.tradeDistributeInfo
+  holder.dStatus = '20'
+  await openApp(`/cloud/pages/${address}?dId=${jobId}`, 'employee', practice)
+  const start = page.getByRole('button', { name: /^开始(配送|救援)$/ })
+  await expect.element(start).toBeVisible()
+  holder.dStatus = '50'
+  await start.click()
+  await says('该订单还在处理中，请稍后再出发')
+  await says(ready)
+})

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { startPractice } from '../../practice'
 import { choosePopUps } from '../../practice/network/popUps'
 import { userByAccount } from '../../practice/users'
-import { button, choose, isOn, openApp, pullDown, says, tap } from '../app'
+import { button, choose, isOn, openApp, openBox, pullDown, says, tap } from '../app'
 
 const bill = 'order dealer.wallet.service/queryDeductionTotalInfo'
 const confirmation = 'order dealer.wallet.service/updateDealerWalletDeductionTotalStatus'
@@ -22,10 +22,8 @@ test.each([
 ])('%s finds its money pages', async (account, titles, settlement) => {
   const practice = startPractice()
   choosePopUps(practice.world, userByAccount(practice.world, account)!, { first: 'none', second: 'none' })
-  // The guide of the first visit is read already.
-  await openApp(home, account, practice, undefined, { guideFlagMenu: true })
-  await page.getByRole('tab', { name: '网单' }).click()
-  await page.getByRole('button', { name: '结算对账' }).click()
+  await openApp(home, account, practice)
+  await openBox('网单', '结算对账')
   await isOn('/cloud/pages/psH5/index')
   await expect.element(button('还货结算')).toBeVisible()
   const tiles = document.querySelectorAll<HTMLElement>('.page.top button.card')

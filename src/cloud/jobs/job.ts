@@ -23,11 +23,15 @@ export async function mayHandOn(job: FullJob) {
   return showDialog({ title: '提示', text: amount ? `应收${yuan(amount)}\n${text}` : text })
 }
 
-/** Nobody departs for a job that is not accepted yet: says so then, and gives false. */
-export function mayDepart({ dStatus }: JobHolder) {
-  const isWaiting = isOneOf(dStatus, 0, 5)
-  if (isWaiting) showToast('该订单待接单，接单后才能出发')
-  return !isWaiting
+/**
+ * Nobody departs for a job that is not accepted yet, or that the order server is still busy with: says then what there is
+ * to wait for, reads anew whether it has come, and gives false.
+ */
+export function mayDepart({ dStatus }: JobHolder, reload: () => unknown) {
+  if (isOneOf(dStatus, 50, 60)) return true
+  showToast(isOneOf(dStatus, 0, 5) ? '该订单待接单，接单后才能出发' : '该订单还在处理中，请稍后再出发')
+  void reload()
+  return false
 }
 
 /** The job of a page, and the parts of its record; each is empty until the job has come. */
