@@ -5,6 +5,9 @@ import { tapPause } from '@/app/tapGuard'
 import { ui } from '@/app/ui'
 import '../src/styles/base.css'
 import { closeApp } from './app'
+import { drawMissingSigns } from './signs'
+
+drawMissingSigns()
 
 /** What the app has told and asked its user: why a test fails is mostly among it. */
 const told: string[] = []

@@ -12,7 +12,20 @@ import { creditLineOf, owed } from '../../practice/oldBatteries/credit'
 import { publish, standard } from '../../practice/oldBatteries/prices'
 import { companies } from '../../practice/oldBatteries/units'
 import type { PageLink, Practice } from '../../practice/practice'
-import { addPhoto, button, choose, chooseFiles, isOn, openApp, openLink, photo, reloadApp, says, tap } from '../app'
+import {
+  addPhoto,
+  button,
+  choose,
+  chooseFiles,
+  isOn,
+  openApp,
+  openBox,
+  openLink,
+  photo,
+  reloadApp,
+  says,
+  tap,
+} from '../app'
 
 const orders = 'battery outOrderAppController/'
 const sell = orders + 'addOutOrderBatch'
@@ -35,13 +48,6 @@ const openSample = (text: string, practice = startPractice()) =>
     practice.areas.flatMap(area => area.links).find(link => link.text === text)!,
     practice,
   )
-
-/** Taps a recycling box of the role home. */
-async function openBox(name: string) {
-  await tap('我知道了')
-  await page.getByRole('tab', { name: '旧电回收' }).click()
-  await page.getByText(name, { exact: true }).last().click()
-}
 
 /** Fills the top line, by the labels of its fields. */
 async function enter(type: string, entries: Record<string, string>) {
@@ -67,7 +73,7 @@ afterEach(() => stopChoosing())
 describe('a shop sells', () => {
   test('from its home to the code of the order', async () => {
     const practice = await openApp('/home/pages/newHome', 'shop')
-    await openBox('卖旧电')
+    await openBox('旧电回收', '卖旧电')
     await isOn(sale)
     await says('武汉骏途蓄电池服务有限公司')
     await enter(types.above80, { 电池只数: '3', 电池重量: '80.1' })
@@ -274,7 +280,7 @@ describe('a shop sells', () => {
 describe('a provider collects', () => {
   async function openFromHome() {
     const practice = await openApp('/home/pages/newHome', 'provider')
-    await openBox('收旧电')
+    await openBox('旧电回收', '收旧电')
     await page.getByText(shopName).click()
     await isOn(collection)
     await enter(types.above80, { 电池只数: '2', 电池重量: '50' })

@@ -5,7 +5,7 @@ import { oldBatteryOrderId, oldBatteryBuyerId, buyingShopId } from '@/common/tra
 import { types } from '../../practice/oldBatteries/catalogue'
 import { sampleOrders } from '../../practice/oldBatteries/samples'
 import { companies } from '../../practice/oldBatteries/units'
-import { isOn, openApp, reloadApp, says, tap } from '../app'
+import { isOn, openApp, openBox, reloadApp, says, tap } from '../app'
 
 const orders = 'battery outOrderAppController/'
 const bought = '/recycle/pages/batterRecycle/viewAllList'
@@ -17,16 +17,10 @@ const tapIn = (outId: string, name: string) => card(outId).getByRole('button', {
 const reads = (outId: string, text: string) => expect.element(card(outId)).toHaveTextContent(text)
 const scroller = () => document.querySelector('.paged-list')!
 
-async function openBox(name: string) {
-  await tap('我知道了')
-  await page.getByRole('tab', { name: '旧电回收' }).click()
-  await page.getByText(name).last().click()
-}
-
 test('a provider receives an order by its actual weights, and the shop confirms it', async () => {
   const outId = sampleOrders.everyMode
   const practice = await openApp('/home/pages/newHome', 'provider')
-  await openBox('收旧订单')
+  await openBox('旧电回收', '收旧订单')
   await reads(outId, '待入库')
   await tapIn(outId, '确认入库')
 
@@ -47,7 +41,7 @@ test('a provider receives an order by its actual weights, and the shop confirms 
   await isOn('/home/pages/newHome')
 
   await openApp('/home/pages/newHome', 'shop', practice)
-  await openBox('卖旧订单')
+  await openBox('旧电回收', '卖旧订单')
   await reads(outId, '待确认')
   await tapIn(outId, '确认')
   await isOn(detail)

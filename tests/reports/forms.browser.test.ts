@@ -239,6 +239,7 @@ describe('an order whose answer was lost', () => {
     await tap('报备申请')
     await isOn(application)
     await expect.element(goods().getByRole('textbox')).toHaveValue('')
+    await expect.element(button('查看报备单列表')).not.toBeInTheDocument()
     await fillGoods(types.eBike, '5')
     await pickSupplier(twoAccounts)
     await fillRest()

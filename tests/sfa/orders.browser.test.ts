@@ -8,7 +8,7 @@ import { choosePopUps } from '../../practice/network/popUps'
 import { ok } from '../../practice/replies'
 import { sampleOrders } from '../../practice/sales/samples'
 import { userByAccount } from '../../practice/users'
-import { button, chooseFiles, isOn, leaveOutPauses, openApp, photo, reloadApp, says, tap } from '../app'
+import { button, chooseFiles, isOn, leaveOutPauses, openApp, openBox, photo, reloadApp, says, tap } from '../app'
 
 leaveOutPauses()
 
@@ -46,11 +46,8 @@ beforeEach(() => page.viewport(375, 812))
 test('a provider finds the new order, takes it and goes on to scanning; the shop reads the same state', async () => {
   const practice = startPractice()
   choosePopUps(practice.world, userByAccount(practice.world, 'provider')!, { first: 'none', second: 'none' })
-  const opened = openApp('/home/pages/newHome', 'provider', practice)
-  localStorage.setItem('guideFlagMenu', 'true')
-  await opened
-  await page.getByRole('tab', { name: '新电池' }).click()
-  await page.getByText('配送订单', { exact: true }).click()
+  await openApp('/home/pages/newHome', 'provider', practice)
+  await openBox('新电池', '配送订单')
   await says('配送列表')
   await search(numberOf('toTake'))
   await row('toTake').getByText('江岸区宏顺汽车维修店').click()

@@ -41,7 +41,6 @@ beforeEach(withoutCamera)
 
 test('a shop takes batteries in by label and by carton, and finds them in its stock', async () => {
   const practice = await openApp('/home/pages/newHome', 'shop')
-  await tap('我知道了')
   await openBox('新电池', '扫码入库')
   await says('2、系统自动生成订单；')
   await page.getByRole('button', { name: '扫码入库' }).last().click()
