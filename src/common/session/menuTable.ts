@@ -1,13 +1,15 @@
 // A new box needs a row in the table of its group (practice/accounts/menus.ts has the groups), and a drawing in
 // public/pictures, "menu-" with its tag in small letters, or a row in `borrowed`.
 
-import type { PageAddress } from '@/app/registry'
+import { withQuery, type PageAddress } from '@/app/registry'
 import { picture, type PictureName } from '@/common/pictures/pictures'
+
+/** A page, a key that the screen knows, a web page of the order server, or empty: the box opens nothing. */
+type BoxTarget = PageAddress | 'sys' | 'cxsp' | 'call' | `${'app' | 'integralshop'}/${string}` | ''
 
 /** A box of the home page or of the "my" centre. */
 export interface MenuEntry {
-  /** A page with its query, a key that the screen knows ("sys", "cxsp", "call"), or empty: the box opens nothing. */
-  page: string
+  page: BoxTarget
   title1: string
   title2?: string
   menuTag?: string
@@ -30,7 +32,7 @@ export interface TabEntry {
 
 export type MenuTable = Record<string, MenuEntry>
 
-type Row = [title1: string, page: string, title2?: string]
+type Row = [title1: string, page: BoxTarget, title2?: string]
 
 /** A box shows the drawing named after its tag, but for these, which borrow another box's. */
 const borrowed: Record<string, PictureName> = {
@@ -76,9 +78,9 @@ export const topRow = table(
     SYS: ['扫一扫', 'sys'],
     CXSP: ['车型适配', 'cxsp'],
     SJD: ['收旧电', '/recycle/pages/batchDeliveryFWS/chooseRecyclers'],
-    ZDSMJD: ['卖旧电', '/recycle/pages/batchDelivery/addOutOrderBatch?type=ZDSMJD'],
+    ZDSMJD: ['卖旧电', withQuery('/recycle/pages/batchDelivery/addOutOrderBatch', { type: 'ZDSMJD' })],
     FWSMJD: ['卖旧电', '/recycle/pages/JZZYDSale/chooseRecyclers'],
-    XDCPS: ['新电池配送', '/sfa/pages/orderTrack/orderTrackList?home=ps'],
+    XDCPS: ['新电池配送', withQuery('/sfa/pages/orderTrack/orderTrackList', { home: 'ps' })],
     CGXD: ['采购下单', '/sfa/pages/placeOrder/placeOrder'],
   },
   tag => ({ image: boxPicture(tag) }),
@@ -86,10 +88,10 @@ export const topRow = table(
 
 export const newBattery = table(
   {
-    DKXD: ['代客下单', '/pages/zdsList/zdsList?dkxd=1', '限时特惠'],
+    DKXD: ['代客下单', withQuery('/pages/zdsList/zdsList', { dkxd: 1 }), '限时特惠'],
     CGXD: ['采购下单', '/sfa/pages/placeOrder/placeOrder', '限时特惠'],
-    PSDD: ['配送订单', '/sfa/pages/orderTrack/orderTrackList?home=ps', '一站式服务'],
-    CGDD: ['采购订单', '/sfa/pages/orderTrack/orderTrackList?home=cg', '一站式服务'],
+    PSDD: ['配送订单', withQuery('/sfa/pages/orderTrack/orderTrackList', { home: 'ps' }), '一站式服务'],
+    CGDD: ['采购订单', withQuery('/sfa/pages/orderTrack/orderTrackList', { home: 'cg' }), '一站式服务'],
     SHD: ['售后单', '/sfa/pages/afterSales/afterSalesList', ''],
     SMRK: ['扫码入库', '/sfa/pages/uniqueCode/uniqueCode-list', ''],
     XDCK: ['新电池库', '/sfa/pages/batteryHolder/index', ''],
@@ -101,22 +103,22 @@ export const newBattery = table(
 
 export const recycling = table(
   {
-    FWSSJD: ['收旧电', '/recycle/pages/batchDeliveryFWS/chooseRecyclers?type=FWSSJD', '回收旧电池'],
+    FWSSJD: ['收旧电', withQuery('/recycle/pages/batchDeliveryFWS/chooseRecyclers', { type: 'FWSSJD' }), '回收旧电池'],
     ZDSSJD: ['收旧电', '/recycle/pages/batchDeliveryFWS/chooseFactory', '回收旧电池'],
-    FWSYJHX: ['以旧换新', '/recycle/pages/batchDeliveryFWS/chooseRecyclers?New=1', '旧电池换新'],
+    FWSYJHX: ['以旧换新', withQuery('/recycle/pages/batchDeliveryFWS/chooseRecyclers', { New: 1 }), '旧电池换新'],
     FWSMJD: ['卖旧电', '/recycle/pages/JZZYDSale/chooseRecyclers', '卖旧电池'],
     JDK: ['旧电库', '/recycle/pages/oldBatLibraryNew/oldBatLibraryNew', '旧电池库存'],
     LOOKHSJG: ['回收价格', '/recycle/pages/recycleP', '旧电回收价'],
-    ZDSMJD: ['卖旧电', '/recycle/pages/batchDelivery/addOutOrderBatch?type=ZDSMJD', '卖旧电池'],
-    ZDSYJHX: ['以旧换新', '/recycle/pages/batchDelivery/addOutOrderBatch?New=1', '旧电池换新'],
-    ZDSMJDD: ['卖旧订单', '/recycle/pages/batterySale/viewAllSaleList?type=ZDSMJDD', '卖旧电'],
+    ZDSMJD: ['卖旧电', withQuery('/recycle/pages/batchDelivery/addOutOrderBatch', { type: 'ZDSMJD' }), '卖旧电池'],
+    ZDSYJHX: ['以旧换新', withQuery('/recycle/pages/batchDelivery/addOutOrderBatch', { New: 1 }), '旧电池换新'],
+    ZDSMJDD: ['卖旧订单', withQuery('/recycle/pages/batterySale/viewAllSaleList', { type: 'ZDSMJDD' }), '卖旧电'],
     FWSMJDD: ['卖旧订单', '/recycle/pages/batterySale/viewAllSaleList', '卖旧电'],
     FWSSJDD: ['收旧订单', '/recycle/pages/batterRecycle/viewAllList', '回收旧电'],
     ZDSSJDD: ['收旧订单', '/recycle/pages/batterRecycle/viewAllList', '回收旧电'],
     ZYD: ['转运单', '/recycle/pages/transAcc/transAcc', '旧电转运'],
-    FWSFQBB: ['废铅报备', '/recycle/pages/tabBar/batterySale/batterySaleSCZX?type=FWSFQBB'],
+    FWSFQBB: ['废铅报备', withQuery('/recycle/pages/tabBar/batterySale/batterySaleSCZX', { type: 'FWSFQBB' })],
     HSJG: ['发布价格', '/recycle/pages/batterRecycle/modifyRuleTWJL'],
-    HSJGJZZYD: ['发布价格', '/recycleFQ/pages/batterRecycle/modifyRuleTWJL'],
+    HSJGJZZYD: ['发布价格', '/recycle/pages/batterRecycle/modifyRuleTWJL'],
   },
   box,
 )
@@ -129,18 +131,18 @@ export const mine = table(
     PSDD: ['配送订单', ''],
     CGDD: ['采购订单', ''],
     HSED: ['回收额度', '/recycle/pages/JZZYDhsed/hsedList'],
-    JBXX: ['基本信息', '/jsIndex/pages/zdsList/zdsSH?onlysee=true'],
+    JBXX: ['基本信息', withQuery('/jsIndex/pages/zdsList/zdsSH', { onlysee: true })],
     SHLB: ['售后列表', '/sfa/pages/afterSales/afterSalesList'],
-    VLMHY: ['Velmora会员', '/jsIndex/pages/jsIndex/krpd'],
+    VLMHY: ['Velmora会员', '/jsIndex/pages/krpd'],
     YGGL: ['员工管理', '/sfa/pages/myCenter/staffList'],
     WDJF: ['我的积分', '/jsIndex/pages/integral/index'],
-    DHJL: ['兑换记录', '/jsIndex/pages/integral/list?platform=SELF'],
-    CJDD: ['抽奖订单', '/jsIndex/pages/integral/list?platform=DRAW'],
+    DHJL: ['兑换记录', withQuery('/jsIndex/pages/integral/list', { platform: 'SELF' })],
+    CJDD: ['抽奖订单', withQuery('/jsIndex/pages/integral/list', { platform: 'DRAW' })],
     JFDHSH: [
       '积分售后',
       'integralshop/dealer/home/integral.service.list.jsp?dealerlvl=15&businessType=1&unit=jf&platform=DRAW&',
     ],
-    SHDZ: ['收货地址', '/sfa/pages/myCenter/addList?mycenter=true'],
+    SHDZ: ['收货地址', withQuery('/sfa/pages/myCenter/addList', { mycenter: true })],
     DZQGL: ['电子券', '/recycle/pages/JZZYDSale/dzqList'],
     LXYWY: ['联系业务员', 'call'],
     LXFWS: ['联系上级服务商', 'call'],
@@ -158,10 +160,10 @@ export const quality = table(
   {
     ZDSCDBX: ['次电报修', '/qualityBattery/pages/batteryRepairs', '轻松提报'],
     FWSCDBX: ['次电报修', '/qualityBattery/pages/batteryRepairs', '轻松提报'],
-    DKBX: ['代客报修', '/qualityBattery/pages/batteryRepairs?type=replace', '一键录入'],
-    CDJC: ['次电检测', '/qualityBattery/pages/myOrder?type=orderTest', '快速申请'],
-    ZDSWDDD: ['我的订单', '/qualityBattery/pages/myOrder?type=myOrder', '申请单明细'],
-    FWSWDDD: ['我的订单', '/qualityBattery/pages/myOrder?type=myOrder', '申请单明细'],
+    DKBX: ['代客报修', withQuery('/qualityBattery/pages/batteryRepairs', { type: 'replace' }), '一键录入'],
+    CDJC: ['次电检测', withQuery('/qualityBattery/pages/myOrder', { type: 'orderTest' }), '快速申请'],
+    ZDSWDDD: ['我的订单', withQuery('/qualityBattery/pages/myOrder', { type: 'myOrder' }), '申请单明细'],
+    FWSWDDD: ['我的订单', withQuery('/qualityBattery/pages/myOrder', { type: 'myOrder' }), '申请单明细'],
     FWSLBDJC: ['联保单检测', '/cloud/pages/joint-guarantee/list', '申请单明细'],
     ZDSLBDJC: ['联保单检测', '/cloud/pages/joint-guarantee/list', '申请单明细'],
   },
@@ -181,7 +183,7 @@ export const manager = {
     {
       FBHSJG: ['发布回收价格', '/recycle/pages/batterRecycle/modifyRuleTWJL', ''],
       JDDDYWJL: ['旧电订单', '/recycle/pages/YWJLpage/orderList', ''],
-      FQBBYWJL: ['废铅报备', '/recycle/pages/tabBar/batterySale/batterySaleSCZX?type=YWJLFQBB', ''],
+      FQBBYWJL: ['废铅报备', withQuery('/recycle/pages/tabBar/batterySale/batterySaleSCZX', { type: 'YWJLFQBB' }), ''],
       XDCKYWJL: ['新电池库', '/sfa/pages/batteryHolder/index', ''],
       CGDDYWJL: ['采购订单', '/sfa/pages/orderYWJL/orderCG', ''],
       SHDDYWJL: ['售后订单', '/sfa/pages/orderYWJL/orderSH', ''],
@@ -212,7 +214,7 @@ export const orderCloud = table(
     PSDD: ['配送单', '/cloud/pages/deliver/deliveryItem', '一站式服务'],
     JSDZ: ['结算对账', 'app/wallet/wallet.index.jsp', '限时特惠'],
     CXSP: ['车型适配', 'app/carModels/carSearch.html', '限时特惠'],
-    XJZDS: ['下级终端商', '/cloud/pages/personalList/storeStaffList?type=service', '一站式服务'],
+    XJZDS: ['下级终端商', withQuery('/cloud/pages/personalList/storeStaffList', { type: 'service' }), '一站式服务'],
   },
   box,
 )

@@ -1,6 +1,5 @@
 import { computed } from 'vue'
 import { globalData } from '@/app/globalData'
-import type { PagePath } from '@/app/registry'
 import { isSet, sameCode } from '@/common/values/codes'
 import { picture } from '@/common/pictures/pictures'
 import { listIn } from '@/common/requests/reply'
@@ -18,7 +17,7 @@ interface MenuTab {
 const couponOrder: MenuEntry = {
   title1: '采购下单',
   title2: '采购下单',
-  page: '/sfa/pages/orderTrack/cgxd' satisfies PagePath,
+  page: '/sfa/pages/orderTrack/cgxd',
   menuTag: 'CGXD',
   image: picture('menu-psdd'),
 }

@@ -1,4 +1,5 @@
 import { BarcodeDetector, prepareZXingModule, purgeZXingModule, type BarcodeFormat } from 'barcode-detector/ponyfill'
+// Comes with the detector in the one version that fits it, so package.json doesn't name it.
 import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url'
 import { loadImage } from '../canvas'
 

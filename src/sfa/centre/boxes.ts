@@ -1,7 +1,7 @@
 import { settings } from '@/app/settings'
 import { globalData } from '@/app/globalData'
 import type { Navigation } from '@/app/page'
-import { pageAt } from '@/app/registry'
+import { pageAt, type PagePath } from '@/app/registry'
 import { showToast } from '@/app/ui'
 import { isOneOf, isSet } from '@/common/values/codes'
 import { openedUserId } from '@/common/trade/masterRecord'
@@ -13,7 +13,7 @@ import { webAddress } from '@/common/requests/webPage'
 import { dial } from '@/platform/dial'
 import { factoryBar } from '@/common/session/home'
 
-const box = (title1: string, page: string, drawing: PictureName): MenuEntry => ({
+const box = (title1: string, page: PagePath, drawing: PictureName): MenuEntry => ({
   title1,
   page,
   image: picture(drawing),

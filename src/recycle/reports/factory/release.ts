@@ -145,5 +145,5 @@ export function useRelease(
     })
   }
 
-  return { entered, allowed, today, platform, figureOf, type, checkFigure, isOutlined, submit, running: action.running }
+  return { entered, allowed, platform, figureOf, type, checkFigure, isOutlined, submit, running: action.running }
 }
