@@ -504,27 +504,58 @@ test('an employee who is added while a job is handed on can be given it', async 
   expect(practice.sent(service + 'dealerDistributeOrder')).toHaveLength(1)
 })
 
-test.each(['DistributionList/Distrlidet?dId=700107', 'rescueList/rescueDet?dId=800106', 'rescueList/rescueList'])(
-  'nobody departs for a job that is not accepted yet, on %s',
-  async address => {
-    await openApp(`/cloud/pages/${address}`, 'employee')
-    await page.getByRole('button', { name: /^开始(配送|救援)$/ }).click()
-    await says('该订单待接单，接单后才能出发')
-  },
-)
+test.each([
+  ['DistributionList/Distrlidet?dId=700107', '该订单待接单，接单后才能出发'],
+  ['DistributionList/Distrlidet?dId=700120', '该订单还在处理中，请稍后再出发'],
+  ['rescueList/rescueDet?dId=800106', '该订单待接单，接单后才能出发'],
+  ['rescueList/rescueList', '该订单待接单，接单后才能出发'],
+])('nobody departs on %s: "%s"', async (address, reason) => {
+  await openApp(`/cloud/pages/${address}`, 'employee')
+  await page.getByRole('button', { name: /^开始(配送|救援)$/ }).click()
+  await says(reason)
+})
 
 test.each([
-  ['DistributionList/Distrlidet', '700107', '待配送'],
-  ['rescueList/rescueDet', '800106', '已接单'],
-])('a departure waits for the order server, and %s shows once job %s is ready', async (address, jobId, ready) => {
-  const practice = startPractice()
-  const holder = practice.world.jobs.get(jobId)!.detail.tradeDistributeInfo
-  holder.dStatus = '20'
-  await openApp(`/cloud/pages/${address}?dId=${jobId}`, 'employee', practice)
+  ['DistributionList/Distrlidet?dId=700120', '700120', 'DistributionList/deliveryin'],
+  ['rescueList/rescueDet?dId=800120', '800120', 'rescueList/rescueStart'],
+  ['rescueList/rescueList', '800106', 'rescueList/rescueStart'],
+])('one tap on %s departs for job %s, which the order server has got ready meanwhile', async (address, jobId, next) => {
+  const practice = await openApp(`/cloud/pages/${address}`, 'employee')
   const start = page.getByRole('button', { name: /^开始(配送|救援)$/ })
   await expect.element(start).toBeVisible()
-  holder.dStatus = '50'
+  practice.world.jobs.get(jobId)!.detail.tradeDistributeInfo.dStatus = '50'
   await start.click()
-  await says('该订单还在处理中，请稍后再出发')
-  await says(ready)
+  await answer(/确认后该订单即/)
+  await isOn(`/cloud/pages/${next}`)
+})
+
+test('a job that a colleague has got meanwhile is not departed for', async () => {
+  const practice = await openApp(`${pages}Distrlidet?dId=700110`, 'provider')
+  await expect.element(button('开始配送')).toBeVisible()
+  const { tradeDistributeInfo } = practice.world.jobs.get('700110')!.detail
+  Object.assign(tradeDistributeInfo, { dStatus: '50', dDistributeUserId: '600102' })
+  await tap('开始配送')
+  await says('记录已有变化，请核对')
+  await expect.element(button('开始配送')).not.toBeInTheDocument()
+})
+
+test.each([
+  ['DistributionList/Distrlidet?dId=700150', '拒单', 'deliverStartDistributeOrder'],
+  ['rescueList/rescueDet?dId=800150', '拒绝救援', 'deliverStartRescueOrder'],
+])('while a refusal on %s may still arrive, nobody departs without knowing', async (address, refuse, departure) => {
+  const practice = await openApp(`/cloud/pages/${address}`, 'provider')
+  const arrive = practice.late(service + 'dealerRefusedOrder')
+  await tap(refuse)
+  await tap('确定')
+  await says('网络异常，提交结果未知')
+  await tap('取消')
+  await page.getByRole('button', { name: /^开始(配送|救援)$/ }).click()
+  await answer(/确认后该订单即/)
+  if (departure === 'deliverStartRescueOrder') await page.getByPlaceholder('请输入救援车辆车牌号').fill('鄂A·JY119')
+  await tap('立即出发')
+  await says(/^上次提交的结果未知，再次提交可能重复或被其覆盖，仍要提交吗？\s/)
+  await arrive()
+  await tap('确定')
+  await says('记录已有变化，请核对')
+  expect(practice.sent(service + departure)).toEqual([])
 })

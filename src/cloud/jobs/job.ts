@@ -3,9 +3,11 @@ import { showDialog, showToast } from '@/app/ui'
 import { isOneOf, sameCode } from '@/common/values/codes'
 import { yuan } from '@/common/values/figures'
 import { exact } from '@/common/values/numbers'
+import type { Action } from '@/common/records/action'
 import type { LoadOptions } from '@/common/records/loading'
 import { useRecord } from '@/common/records/record'
-import { readJob } from './calls'
+import { changedText } from '@/common/records/recordChange'
+import { hasReached, readJob, standing } from './calls'
 import type { FullJob, JobHolder, OrderRescue } from './records'
 
 /** The car owner pays whoever brings the battery. */
@@ -24,14 +26,24 @@ export async function mayHandOn(job: FullJob) {
 }
 
 /**
- * Nobody departs for a job that is not accepted yet, or that the order server is still busy with: says then what there is
- * to wait for, reads anew whether it has come, and gives false.
+ * Nobody departs for a job that is not accepted yet, or that the order server is still busy with. Where the screen shows
+ * such a job, it is read anew first: it may be ready by now, and otherwise the user hears what there is to wait for.
+ *
+ * @param read gives the job as it is now, and shows it
  */
-export function mayDepart({ dStatus }: JobHolder, reload: () => unknown) {
-  if (isOneOf(dStatus, 50, 60)) return true
-  showToast(isOneOf(dStatus, 0, 5) ? '该订单待接单，接单后才能出发' : '该订单还在处理中，请稍后再出发')
-  void reload()
-  return false
+export async function whenReady(
+  shown: JobHolder,
+  action: Action,
+  read: () => Promise<FullJob | undefined>,
+  depart: (job: JobHolder) => unknown,
+) {
+  if (isOneOf(shown.dStatus, 50, 60)) return depart(shown)
+  let job: JobHolder = {}
+  const load = async () => (job = (await read())?.tradeDistributeInfo ?? {})
+  if (!(await action.read({ overlay: '加载中', load }))) return
+  if (hasReached(standing(job), 50, 60)) return depart(job)
+  if (isOneOf(job.dStatus, 0, 5)) showToast('该订单待接单，接单后才能出发')
+  else showToast(Number(job.dStatus) < 50 ? '该订单还在处理中，请稍后再出发' : changedText)
 }
 
 /** The job of a page, and the parts of its record; each is empty until the job has come. */

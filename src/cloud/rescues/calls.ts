@@ -24,7 +24,6 @@ export const setServiceTime = (jobId: string, serviceTime: string): Change => ({
 export const startRescue = (jobId: string, dStatus: string | undefined, vehicleNo: string): Change => ({
   record: {
     ...ownJobRecord(jobId, dStatus, job => hasReached(job, 60, 65, 80)),
-    name: `departure of job ${jobId}`,
     entered: { vehicleNo },
   },
   send: () => changeJob('deliverStartRescueOrder', { userType: jobCaller().accountType, dIds: jobId, vehicleNo }),
