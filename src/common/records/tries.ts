@@ -54,6 +54,9 @@ export function notesOf(name: RecordName) {
     if (tries.some(({ before }) => before === undefined)) return undefined
     return isBatch ? Object.fromEntries(tries.map(({ each, before }) => [each, before])) : first.before
   }
+  /** Of what was read of a batch the state of one record. */
+  const stateIn = (states: unknown, each: string) =>
+    isBatch ? (Object(states) as Record<string, unknown>)[each] : states
   function note(each: string, tried: Try | undefined) {
     valueOf(each).set(tried)
     noted.value++
@@ -69,17 +72,25 @@ export function notesOf(name: RecordName) {
       fields: first.fields,
       isSlow: tries.some(isSlow),
     },
+    /** The earlier ones have had their answers since. */
+    haveEnded: () => tries.length > 0 && names.every(each => valueOf(each).get() === undefined),
     /** One more went out. The backend may be at work on it, or still on a former one. */
     add({ before, ...last }: LastTry, mayBeSlow: boolean) {
-      const states = Object(before) as Record<string, unknown>
       for (const [each, earlier] of former) {
         const slowUntil = mayBeSlow ? Date.now() + slowTime : earlier?.slowUntil
-        note(each, { before: isBatch ? states[each] : before, ...last, slowUntil })
+        note(each, { before: stateIn(before, each), ...last, slowUntil })
       }
     },
     /** The last one is none: what earlier ones have left stands again. */
     restore: () => former.forEach(([each, tried]) => note(each, tried)),
     forget: () => names.forEach(each => note(each, undefined)),
+    /** The record has changed and is shown anew: only those that may still come matter from now on. */
+    rebase(now: unknown) {
+      for (const [each, tried] of former) {
+        const mayCome = tried && isSlow(tried)
+        note(each, mayCome ? { ...tried, before: stateIn(now, each), onlyWhileSlow: true } : undefined)
+      }
+    },
     /** Whatever goes out next is another one, also with the same entries. */
     setApart: () => change({ entered: undefined }),
     /**
