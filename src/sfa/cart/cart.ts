@@ -2,7 +2,7 @@ import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { showDialog, showLoading, showToast } from '@/app/ui'
 import { useAction, type Change } from '@/common/records/action'
 import { notesOf } from '@/common/records/tries'
-import { changedRecord, setsOnly, type ChangedRecord } from '@/common/records/recordChange'
+import { changedRecord, setsOnly } from '@/common/records/recordChange'
 import { passes } from '@/common/forms/checks'
 import { sameCode } from '@/common/values/codes'
 import type { LoadOptions } from '@/common/records/loading'
@@ -140,18 +140,8 @@ export function useCart(options: CartOptions) {
         shown: { count: count() },
         isDone: isWanted,
       })
-    const begun = writes
     /** Nobody is asked about a typed count or an emptied cart: what is ordered is read anew before it goes out. */
-    const setting = (): ChangedRecord => ({
-      ...setsOnly(name, 'nothing'),
-      // It goes out whatever the cart holds. Once its answer is lost, the cart tells whether it has arrived.
-      async read() {
-        const isOut = writes !== begun
-        if (isOut) await record.read()
-        return { isOut }
-      },
-      isDone: isWanted,
-    })
+    const setting = () => setsOnly(name, 'nothing', () => record.read().then(isWanted))
     const change: Change = {
       record: goodsType === 'upd' ? step() : setting(),
       send,
