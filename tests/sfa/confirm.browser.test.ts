@@ -223,6 +223,17 @@ describe('from the cart to the order', () => {
     await expect.poll(() => practice.sent(submit).map(sent => JSON.parse(String(sent.dataArray)))).toEqual([groups])
   })
 
+  test('a tap waits for goods that are still being read', async () => {
+    const practice = startPractice()
+    const release = delay(practice, preOrder, 'before')
+    await openApp(`${confirm}?type=3`, 'severalShop', practice)
+    await tap('提交订单')
+    await says('加载中')
+    release()
+    await succeeds()
+    expect(made(practice)).toHaveLength(1)
+  })
+
   test('nothing is sent on a pre-order that is empty or could not be read', async () => {
     const practice = startPractice()
     practice.refuse(preOrder, '系统繁忙')

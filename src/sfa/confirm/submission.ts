@@ -131,7 +131,12 @@ export function useSubmission() {
     return shown ? { goods: goodsOf(shown.groups), pieces: piecesIn(groupsToSend(shown)) } : { ...ordered }
   }
 
+  const waiting = useAction()
+
   function submit() {
+    // The tap waits for goods that are still being read, as in the cart.
+    if (preOrder.state.value === 'waiting')
+      return waiting.read({ load: preOrder.read, overlay: '加载中', then: () => void submit() })
     const { goods, pieces } = goodsToOrder()
     const isReady = () =>
       passes([
