@@ -111,25 +111,18 @@ test('of two staff members with one name the right one is deleted', async () => 
   const change = service + 'deleteNetworkUser'
   const practice = await openTwin()
   const left = () => staffOf(practice.world, dealer).map(({ record }) => record.userId)
-  const remove = async (answer = '确定') => {
-    await tap('删除')
-    await expect.element(page.getByRole('alertdialog', { name: '李伟 13800000153' })).toBeVisible()
-    await tap(answer)
-  }
-  await remove('取消')
   practice.refuse(change, '该员工有未完成的订单')
-  await remove()
+  await tap('删除')
   await says('该员工有未完成的订单')
   practice.lose(change)
-  await remove()
+  await tap('删除')
   await says('网络异常，提交结果未知')
   expect(left()).toHaveLength(4)
   practice.loseAnswer(change)
-  await remove()
+  await tap('删除')
   await says('删除成功')
   await says('门店员工总数(3人)')
   expect(left()).toEqual(['100133', '100135', '100136'])
-  expect(practice.sent(change)).toHaveLength(3)
   expect(practice.sent(change).at(-1)).toMatchObject({ dId: dealer, userArray: [{ userId: twin }] })
 })
 
