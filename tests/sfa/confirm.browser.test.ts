@@ -229,8 +229,13 @@ describe('from the cart to the order', () => {
     await openApp(`${confirm}?type=3`, 'severalShop', practice)
     await tap('提交订单')
     await says('加载中')
+    await vi.advanceTimersByTimeAsync(5000)
+    await says(slowText)
+    await tap('提交订单')
+    await says('加载中')
     release()
     await succeeds()
+    expect(practice.sent(preOrder)).toHaveLength(2)
     expect(made(practice)).toHaveLength(1)
   })
 

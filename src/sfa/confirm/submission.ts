@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { withQuery } from '@/app/registry'
 import { usePage } from '@/app/page'
 import { showDialog } from '@/app/ui'
@@ -24,7 +25,7 @@ import { seriesLines, type SeriesLine } from './handOvers'
 import { goodsOf, groupsToSend, isSeries, loadPreOrder, piecesIn, type ConfirmQuery } from './preOrder'
 import { orderList, showPlaced } from './result'
 import { isTradeIn, leadsToPurchases, orderFields } from './rules'
-import { useOrderSending } from './sending'
+import { inTime, useOrderSending } from './sending'
 
 /** Who takes the old batteries supplies the new ones. Where it sells none, the buyer's usual supplier does. */
 async function readTradeInSupplier() {
@@ -132,11 +133,16 @@ export function useSubmission() {
   }
 
   const waiting = useAction()
+  /** A tap waits for goods that are still being read, as in the cart. Where that fails, the page itself says so. */
+  const submitOnceRead = () =>
+    waiting.read({
+      load: () => inTime(new Promise(resolve => watch(preOrder.state, resolve, { once: true }))),
+      overlay: '加载中',
+      then: () => void (preOrder.problem.value || submit()),
+    })
 
   function submit() {
-    // The tap waits for goods that are still being read, as in the cart.
-    if (preOrder.state.value === 'waiting')
-      return waiting.read({ load: preOrder.read, overlay: '加载中', then: () => void submit() })
+    if (preOrder.state.value === 'waiting') return submitOnceRead()
     const { goods, pieces } = goodsToOrder()
     const isReady = () =>
       passes([
