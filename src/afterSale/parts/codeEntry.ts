@@ -64,7 +64,7 @@ interface CodeEntry<Row extends PartRow, Found> {
   fill?(row: Row, found: Found): void
   /** Empties a row whose code can't stay. Without it typed codes are not compared with those of other rows. */
   empty?(row: Row): void
-  /** Drops what belonged to the code that stood there before. Where typed codes are not looked up, nothing does. */
+  /** Drops what a look-up has brought with the code that stood there before. */
   forget?(row: Row): void
   /** After the message on an unknown or refused code. */
   unknown?(row: Row, refusal?: Refusal): unknown
