@@ -333,13 +333,12 @@ async function goOut<Data>(
       throw error
     }
     const wasMade = record.wasMade ?? (async () => isProof(record, await lookAt(record), last.before))
-    const isMade = last.entered !== undefined && (await wasMade().catch(() => false))
-    if (!isMade) {
-      notes.add(last, error.isSlow)
-      throw new Unknown(maybeDone)
+    if (last.entered !== undefined && (await wasMade().catch(() => false))) {
+      notes.forget()
+      return {}
     }
-    notes.forget()
-    return {}
+    notes.add(last, error.isSlow)
+    throw new Unknown(maybeDone)
   }
   if (!accepted(reply)) {
     // That says nothing about an earlier try.
