@@ -81,6 +81,7 @@ export function useOrderSending<Placed>({ isOrdered, made, then, ...form }: Form
         .then(tellNext)
     tellNext()
   }
+
   /** What was just said is read first. */
   const tellNext = () => void (ui.toast ? pause(2000).then(tell) : tell())
 
