@@ -278,10 +278,8 @@ test.each([
   expect(list(1)).toMatchObject([{ price: 8725 }, { price: 8111 }, {}, {}])
 })
 
-test("a second list that was lost waits for its user, but not over a colleague's", async () => {
-  const practice = await openApp(board, 'manager')
-  openPage(publishing)
-  await setPrice(types.above80, '8725')
+/** The second list gets lost, and its user finds it still due after he has left the page. */
+async function leaveWithListDue(practice: Practice) {
   loseSecondList(practice)
   await publish('网络异常，终端回收价格可能尚未生效，请再次保存')
   practice.restore()
@@ -289,6 +287,13 @@ test("a second list that was lost waits for its user, but not over a colleague's
   await isOn(board)
   openPage(publishing)
   await says('终端回收价格可能尚未生效，请再次保存')
+}
+
+test("a second list that was lost waits for its user, but not over a colleague's", async () => {
+  const practice = await openApp(board, 'manager')
+  openPage(publishing)
+  await setPrice(types.above80, '8725')
+  await leaveWithListDue(practice)
   await tab('设置终端回收价格').click()
   await setPrice(types.motorcycle, '19')
 
@@ -309,13 +314,7 @@ test("a company's second list that was lost is still due once its page was left"
   await openApp(board, 'provider', practice)
   openPage(publishing)
   await says(notice)
-  loseSecondList(practice)
-  await publish('网络异常，终端回收价格可能尚未生效，请再次保存')
-  practice.restore()
-  await tap('返回')
-  await isOn(board)
-  openPage(publishing)
-  await says('终端回收价格可能尚未生效，请再次保存')
+  await leaveWithListDue(practice)
   await tap('保存')
   await says('修改成功')
   expect(listInForce(world, companies.provider, 2)).toMatchObject({ prices: [{ price: 8350 }, {}, {}, {}] })
