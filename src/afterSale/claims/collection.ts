@@ -45,7 +45,7 @@ export function useCollection(reply: ClaimReply, asManager: boolean, reload: () 
   function typeLostCount(part: EnteredPart, text: string) {
     const { count, problem } = lostCountOf(text, part.goodsCount)
     part.lostCount = count
-    if (problem) showProblem(problem)
+    if (problem) showToast(problem)
   }
 
   function typeCode(part: EnteredPart, text: string) {

@@ -13,7 +13,6 @@ import { showEngineerTabs, showRepTabs } from '@/common/session/menus'
 import type { BaseUserRecord } from '@/common/session/records'
 import { hasPartner, isEmployee, isManager, layoutOf } from '@/common/session/roles'
 import { getUserStatus } from '@/common/session/userStatus'
-import { tradeInStyles, activityInfo } from '@/common/trade/tradeIn'
 import { getNetworkType } from '@/platform/network'
 import { storage } from '@/platform/storage'
 import { scannedBatteries } from '@/sfa/stock/pending'
@@ -21,7 +20,7 @@ import { readBannersAndPopUps } from './calls'
 import { useFigures } from './figures'
 import { useMenus } from './menus'
 import { useNotices } from './notices'
-import { afterImage, afterLeaving, isTradeInBanner, nothingOpen, opened, stillOpen } from './popups'
+import { afterImage, afterLeaving, nothingOpen, opened, stillOpen } from './popups'
 import { creditSummary } from './records'
 import { useScan } from './scan'
 import { useTargets } from './targets'
@@ -69,8 +68,6 @@ export function useRoleHome() {
     if (answered) return void (open.value = stillOpen(open.value, came))
     answered = true
     bannersAndPopUps.value = globalData.bannersAndPopUps = came
-    for (const banner of came.bannerList ?? [])
-      if (isTradeInBanner(banner)) activityInfo.set(tradeInStyles[`${banner.name}以旧换新`])
     open.value = opened(came, viewer())
   }
 

@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { withQuery } from '@/app/registry'
 import { usePage } from '@/app/page'
 import { showDialog } from '@/app/ui'
@@ -25,7 +24,7 @@ import { seriesLines, type SeriesLine } from './handOvers'
 import { goodsOf, groupsToSend, isSeries, loadPreOrder, piecesIn, type ConfirmQuery } from './preOrder'
 import { orderList, showPlaced } from './result'
 import { isTradeIn, leadsToPurchases, orderFields } from './rules'
-import { inTime, useOrderSending } from './sending'
+import { useOrderSending } from './sending'
 
 /** Who takes the old batteries supplies the new ones. Where it sells none, the buyer's usual supplier does. */
 async function readTradeInSupplier() {
@@ -132,17 +131,7 @@ export function useSubmission() {
     return shown ? { goods: goodsOf(shown.groups), pieces: piecesIn(groupsToSend(shown)) } : { ...ordered }
   }
 
-  const waiting = useAction()
-  /** A tap waits for goods that are still being read, as in the cart. Where that fails, the page itself says so. */
-  const submitOnceRead = () =>
-    waiting.read({
-      load: () => inTime(new Promise(resolve => watch(preOrder.state, resolve, { once: true }))),
-      overlay: '加载中',
-      then: () => void (preOrder.problem.value || submit()),
-    })
-
   function submit() {
-    if (preOrder.state.value === 'waiting') return submitOnceRead()
     const { goods, pieces } = goodsToOrder()
     const isReady = () =>
       passes([

@@ -1,4 +1,3 @@
-import { onScopeDispose } from 'vue'
 import { showToast } from '@/app/ui'
 import { typedAmount } from '@/common/forms/typedAmount'
 import { cutTo, exact, type Amount } from '@/common/values/numbers'
@@ -38,13 +37,3 @@ export const changesText = (figures: [label: string, old: Amount, now: Amount][]
     .filter(([, old, now]) => !exact(old).eq(exact(now)))
     .map(([label, old, now]) => `${label} ${old} → ${now}${unit}`)
     .join('\n')
-
-/** Gives a function to call at every key: `tidy` runs once the typing has paused. */
-export function useAfterTyping(tidy: () => void) {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  onScopeDispose(() => clearTimeout(timer))
-  return () => {
-    clearTimeout(timer)
-    timer = setTimeout(tidy, 800)
-  }
-}
