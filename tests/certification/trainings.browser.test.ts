@@ -68,6 +68,7 @@ test('an engineer trains a shop, which refuses first and then agrees', async () 
   expect(practice.sent(sign)).toHaveLength(3)
 
   await field('联系人').fill('刘小敏')
+  await field('联系电话').fill('+86 138 0000 0002 ')
   await choose('是否经销商', '否')
   await tap('出示二维码')
   await says('救援备案信息有修改未保存，认证店同意后将无法保存')

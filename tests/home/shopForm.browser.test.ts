@@ -494,6 +494,35 @@ test('another phone number is no decision on the businesses', async () => {
   expect(practice.sent(save)).toMatchObject([{ userBusiness: expect.stringContaining('DSWD') }])
 })
 
+test("a mistyped dealer's code is not saved over its message, but a second tap sends it", async () => {
+  const practice = await openApp('/pages/login/regtext?nopass=true&baseUserInfo=100101&ywjlbj=true', 'manager')
+  const dealers = 'battery baseRecordWebController/queryDealerListByYwjl'
+  const code = page.getByPlaceholder('请输入经销商编码')
+  await choose('用户分类', '经销商')
+  let answer = () => {}
+  const slowly = new Promise<void>(resolve => (answer = resolve))
+  practice.override(dealers, async (_, next) => (await slowly, next()))
+  await code.fill('NC000000')
+  await tap('保存修改')
+  answer()
+  await says('请输入正确的经销商编码')
+  await expect.element(code).toHaveFocus()
+  expect(practice.sent(save)).toEqual([])
+  await tap('保存修改')
+  await says('修改成功')
+  expect(practice.sent(save)).toMatchObject([{ userDealerNcNo: 'NC000000' }])
+})
+
+test("a save goes on without a dealer's name that was lost", async () => {
+  const practice = await openApp('/pages/login/regtext?nopass=true&baseUserInfo=100101&ywjlbj=true', 'manager')
+  await choose('用户分类', '经销商')
+  practice.lose('battery baseRecordWebController/queryDealerListByYwjl')
+  await page.getByPlaceholder('请输入经销商编码').fill('NC420106')
+  await tap('保存修改')
+  await says('修改成功')
+  expect(practice.sent(save)).toMatchObject([{ userDealerNcNo: 'NC420106' }])
+})
+
 test('a rejected shop whose provider has left the network names another', async () => {
   const practice = startPractice()
   Object.assign(userByAccount(practice.world, 'shop')!.record, { userPid: '999', userAuditStatus: '-2' })

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { goBack, stack, topPage } from '@/app/stack'
 import { ui } from '@/app/ui'
 import { startPractice } from '../../practice'
@@ -94,6 +94,16 @@ test("a shop buys on its provider's credit, and the car owner claims the money",
   expect(practice.sent(payOut)).toEqual([{ outOrderId: outId, wxOpenId: '' }])
   expect(practice.sent(openId)).toEqual([])
   expect(claimLink()).toBeUndefined()
+})
+
+test('the first digit of a count is corrected key by key', async () => {
+  await openForm()
+  await count().fill('205')
+  await userEvent.keyboard('{Home}{Delete}')
+  await tap('下一步')
+  await says('请输入旧电数量')
+  await userEvent.keyboard('{Home}1')
+  await expect.element(count()).toHaveValue('105')
 })
 
 test('the entry outlives the background and a reload, but not another credit line', async () => {

@@ -1,9 +1,10 @@
 import { showToast } from '@/app/ui'
+import { passes } from '@/common/forms/checks'
 import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { useLookUp } from '@/common/records/lookUp'
 import { unlessRefused } from '@/common/requests/quietly'
 import { readCloudDealer, readCloudSuperiors, readDealers, readNeedsCode, readProvider } from './calls'
-import { brandChips, scopeChips } from './codes'
+import { brandChips, dealerClass, scopeChips } from './codes'
 import type { ShopForm } from './form'
 import type { CloudDealer } from './records'
 
@@ -144,30 +145,57 @@ function useCloudSuperior(form: ShopForm) {
   }
 }
 
+/** The dealer to whom a provider belongs, by its code in the maker's order system. */
+function useDealer(form: ShopForm) {
+  const notFound = '请输入正确的经销商编码'
+  let unknownCode = ''
+  const lookUp = useLookUp({
+    input: () => form.userClass.dealerCode,
+    load: readDealers,
+    then([dealer], code) {
+      form.userClass.dealerName = dealer?.dealer_name ?? ''
+      if (dealer) return
+      unknownCode = code
+      showToast(notFound)
+    },
+  })
+
+  return {
+    findDealerName: () => form.userClass.dealerCode && lookUp.ask(),
+    /**
+     * Whoever saves straight from the field has not read yet that nobody has this code: such a save ends here. The next
+     * one sends the code as it stands.
+     */
+    async complete() {
+      const told = unknownCode
+      await lookUp.settled()
+      return passes([[unknownCode !== told && form.userClass.name === dealerClass, notFound, '关联经销商']])
+    },
+  }
+}
+
 /** What a form finds when one of its fields is left. */
 export function useLookUps(form: ShopForm) {
   const superior = useSuperior(form)
   const cloudDealer = useCloudDealer(form)
   const cloudSuperior = useCloudSuperior(form)
-  const dealerName = useLookUp({
-    input: () => form.userClass.dealerCode,
-    load: readDealers,
-    then([dealer]) {
-      form.userClass.dealerName = dealer?.dealer_name ?? ''
-      if (!dealer) showToast('请输入正确的经销商编码')
-    },
-  })
+  const dealer = useDealer(form)
 
   return {
     ...superior,
     ...cloudDealer,
     ...cloudSuperior,
-    findDealerName: () => form.userClass.dealerCode && dealerName.ask(),
-    /** Before a save: waits for the answers it needs, and asks for those that are missing. Throws when one is lost. */
+    ...dealer,
+    /**
+     * Before a save: waits for the answers it needs, and asks for those that are missing. Throws when one is lost, and
+     * gives false where the user has to look at one first.
+     */
     async complete() {
+      if (!(await dealer.complete())) return false
       await superior.complete()
       await cloudDealer.complete()
       await cloudSuperior.complete()
+      return true
     },
   }
 }

@@ -121,7 +121,7 @@ const isAdmitted = ({ userAuditStatus }: Partial<BaseUserRecord>) => sameCode(us
  * made of the account meanwhile; who was let in `applies` no more.
  */
 export async function isReady(shop: Shop, checks: () => Check[], applies = () => false) {
-  const isValid = () => shop.complete().then(() => passes(checks()))
+  const isValid = async () => (await shop.complete()) && passes(checks())
   if (!(await isValid())) return false
   const now = await shop.readAnew()
   if (!now) return true

@@ -70,7 +70,9 @@ export function usePurchase(line: () => CreditLineChoice) {
   }
 
   function setCount(text: string) {
-    entry.count = isBatteryCount(text) ? text : ''
+    // Where the first digit is deleted, another one may follow.
+    const isCorrected = text.startsWith('0') && text.length < entry.count.length
+    entry.count = isBatteryCount(text) || isCorrected ? text : ''
     if (entry.count) weigh()
     else showToast('只能输入正整数')
   }

@@ -55,7 +55,7 @@ export const overLimitText = '旧电金额不可超过单笔限额、可用额�
 
 export const checksOf = ({ type, count, weight, amount }: PurchaseEntry, line: CreditLineChoice): Check[] => [
   [!type, '请选择旧电类型'],
-  [!count, '请输入旧电数量'],
+  [!isBatteryCount(count), '请输入旧电数量'],
   [!weight, noWeightText],
   [!amount, '请输入旧电金额'],
   [exact(amount).lt(0.3), '旧金额不能小于0.3'],
