@@ -32,6 +32,9 @@ test.each([
   // Some keypads have a comma where others have the point.
   ['12,5', {}, '12.5', '12.5'],
   ['12,5', { decimals: 0 }, '12.', '12'],
+  // What stands at 0 makes room.
+  ['080', { decimals: 0 }, '80', '80'],
+  ['00.5', {}, '0.5', '0.5'],
   ['-1e2元', {}, '12', '12'],
   ['1234', { maxlength: 3 }, '123', '123'],
 ])('typed key by key, %j with %o reads %j, and %j once it is left', async (keys, props, typed, left) => {

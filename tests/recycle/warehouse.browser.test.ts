@@ -265,6 +265,8 @@ describe('a pallet in stock', () => {
   it('shows that a battery has gone which was unticked after a try without an answer', async () => {
     const practice = await openApp(listOf(inStock), 'provider')
     for (const id of ['950006', '950007']) await box(id).click()
+    // The ticks outlast a phone call.
+    switchApps()
     practice.loseAnswer(update, rows)
     await confirm('移除旧电', '确认移除吗')
     await says(unknown)

@@ -53,6 +53,9 @@ test('a rep visits a dealer from the choice of the customer to the sign-out', as
 
   await tap('回款')
   await tap('库存盘点')
+  await tap('离店签退')
+  await says('本品总库存不能为空')
+  await expect.element(button('+增加库存和销量明细')).toHaveFocus()
   await tap('+增加库存和销量明细')
   await inSheet('保存')
   await says('型号不能为空')

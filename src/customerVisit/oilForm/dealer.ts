@@ -72,7 +72,7 @@ export const dealerFields = ({ models, ...texts }: Entries) => ({
 
 export const dealerChecks = (form: Entries): Check[] => [
   [!form.visitGoal, '本次拜访目的不能为空'],
-  [!form.models.length, '本品总库存不能为空'],
+  [!form.models.length, '本品总库存不能为空', '+增加库存和销量明细'],
   [!form.zdCount, '终端数量(家)不能为空'],
   [!form.monthZdCount, '活跃采购的终端数量(家)不能为空'],
   [!form.jxsMonthAvgShipment, '该经销商月均出货(万)不能为空'],

@@ -44,10 +44,10 @@ export function usePalletList() {
     () => list.rows.value,
     goods => goods.goodsId,
   )
+  // After a phone call they stand.
+  page.onHide(cause => cause === 'covered' && ticks.setAll(false))
   const editable = ref(false)
   watch(list.state, state => {
-    // After a reload there are ticks before there are rows.
-    if (state === 'loading' && list.rows.value.length) ticks.setAll(false)
     if (state !== 'end') return
     const [first] = list.rows.value
     if (first) editable.value = isPallet && isInStock(first)
