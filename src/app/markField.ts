@@ -10,8 +10,10 @@ const topicOf = (text: string) =>
   text
     .replace(new RegExp(`${lineName.source}(数据中)?未?`), '')
     .replace(/[\s*：:]/g, '')
+    // Batteries are counted in either word.
+    .replace('只数', '数量')
     .replace(/^请?(先|同时|重新)?(输入|填写|选择|上传|设置|录入|添加|勾选|拍摄)?(正确的)?/, '')
-    .replace(/(只能|不能|不可|不得|不足|超过|格式|有误|错误|为空).*/, '')
+    .replace(/(只能|不能|不可|不得|不足|超过|大于|格式|有误|错误|为空).*/, '')
 
 function namesOf(control: HTMLElement) {
   const row = control.closest('.field-row')

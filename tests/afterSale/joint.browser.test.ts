@@ -224,6 +224,7 @@ test('a battery is reported once and with its own product', async () => {
   await code(2).fill(partCodes.unknown)
   await tap('提交')
   await says('请填写完整电池信息2')
+  await expect.element(code(2)).toHaveFocus()
   expect(practice.sent(submission)).toEqual([])
   await tap('删除电池2')
   await tap('提交')

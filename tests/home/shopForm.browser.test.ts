@@ -513,6 +513,19 @@ test("a mistyped dealer's code is not saved over its message, but a second tap s
   expect(practice.sent(save)).toMatchObject([{ userDealerNcNo: 'NC000000' }])
 })
 
+test("a mistyped dealer's code is told also where the save first reads the account", async () => {
+  const practice = await openApp('/pages/login/regtext?nopass=true&baseUserInfo=100121&ywjlbj=true', 'manager')
+  await choose('用户分类', '经销商')
+  await companyName.fill('正通电商')
+  await choose('上级网单服务商', '无')
+  await tap('Karsto')
+  await page.getByPlaceholder('请输入经销商编码').fill('NC000000')
+  await tap('保存修改')
+  await expect.element(page.getByPlaceholder('请输入经销商编码')).toHaveFocus()
+  await says('请输入正确的经销商编码')
+  expect(practice.sent(save)).toEqual([])
+})
+
 test("a save goes on without a dealer's name that was lost", async () => {
   const practice = await openApp('/pages/login/regtext?nopass=true&baseUserInfo=100101&ywjlbj=true', 'manager')
   await choose('用户分类', '经销商')

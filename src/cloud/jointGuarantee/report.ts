@@ -104,6 +104,7 @@ const reportChecks = ({ report, batteries }: Pick<ReportForm, 'report' | 'batter
   ...batteries.map<Check>(({ goodsBarcode, goodsBrand }, at) => [
     !goodsBarcode || !goodsBrand,
     `请填写完整电池信息${at + 1}`,
+    `电池信息${at + 1}电池条码`,
   ]),
 ]
 

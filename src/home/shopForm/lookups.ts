@@ -163,13 +163,15 @@ function useDealer(form: ShopForm) {
   return {
     findDealerName: () => form.userClass.dealerCode && lookUp.ask(),
     /**
-     * Whoever saves straight from the field has not read yet that nobody has this code: such a save ends here. The next
-     * one sends the code as it stands.
+     * For the tap on "保存": gives what its save waits for. Whoever taps straight from the field has not read yet that
+     * nobody has this code, and such a save ends. The next one sends the code as it stands.
      */
-    async complete() {
+    dealerCheck() {
       const told = unknownCode
-      await lookUp.settled()
-      return passes([[unknownCode !== told && form.userClass.name === dealerClass, notFound, '关联经销商']])
+      return async () => {
+        await lookUp.settled()
+        return passes([[unknownCode !== told && form.userClass.name === dealerClass, notFound, '关联经销商']])
+      }
     },
   }
 }
@@ -179,23 +181,17 @@ export function useLookUps(form: ShopForm) {
   const superior = useSuperior(form)
   const cloudDealer = useCloudDealer(form)
   const cloudSuperior = useCloudSuperior(form)
-  const dealer = useDealer(form)
 
   return {
     ...superior,
     ...cloudDealer,
     ...cloudSuperior,
-    ...dealer,
-    /**
-     * Before a save: waits for the answers it needs, and asks for those that are missing. Throws when one is lost, and
-     * gives false where the user has to look at one first.
-     */
+    ...useDealer(form),
+    /** Before a save: waits for the answers it needs, and asks for those that are missing. Throws when one is lost. */
     async complete() {
-      if (!(await dealer.complete())) return false
       await superior.complete()
       await cloudDealer.complete()
       await cloudSuperior.complete()
-      return true
     },
   }
 }

@@ -121,7 +121,7 @@ const isAdmitted = ({ userAuditStatus }: Partial<BaseUserRecord>) => sameCode(us
  * made of the account meanwhile; who was let in `applies` no more.
  */
 export async function isReady(shop: Shop, checks: () => Check[], applies = () => false) {
-  const isValid = async () => (await shop.complete()) && passes(checks())
+  const isValid = () => shop.complete().then(() => passes(checks()))
   if (!(await isValid())) return false
   const now = await shop.readAnew()
   if (!now) return true
@@ -140,11 +140,13 @@ interface SaveSteps {
 /** Checks a form, makes sure that its phone number is free, and saves the account. */
 export function accountSave(shop: Shop, { checks, record, maybeMade }: SaveSteps): Change {
   const { userId } = accountIn(shop.form)
+  const isDealerFine = shop.dealerCheck()
   return {
     ...saveAccount(userId, record, newDealer(shop.form)),
     ...(!userId && { maybeDone: maybeMade ?? '网络异常，可能已保存，请先到列表中查看' }),
     async before() {
-      if (!(await isReady(shop, checks, () => sameCode(record().userAuditStatus, 1)))) return false
+      if (!(await isDealerFine()) || !(await isReady(shop, checks, () => sameCode(record().userAuditStatus, 1))))
+        return false
       await checkUserPhone(userId, shop.form.contactPhone)
     },
   }
