@@ -173,7 +173,7 @@ export function useCart(options: CartOptions) {
     return false
   }
 
-  /** The last typed count is out or waits for its turn. */
+  /** What was still to be written when a count was typed last, with that count. */
   let typing: Promise<boolean> | undefined
 
   async function setTyped(goods: CartGoods, count: number) {
