@@ -70,7 +70,7 @@ test('a shop scans batteries on its home: one has its card, the other gets one',
   expect(handedCard(batchOf(plain))).toMatchObject({ batteryModel: 'AGM60-L2', fgk_gs_brand: 'Karsto' })
 })
 
-const [issue, view, spec, trace, instalments] = [
+const [issue, view, readManual, trace, instalments] = [
   '生成电子全国联保卡',
   '查看电子全国联保卡',
   '查询电子说明书',
@@ -78,11 +78,11 @@ const [issue, view, spec, trace, instalments] = [
   '白条分期收款',
 ]
 test.each([
-  ['shop', plain, '4', [spec, trace, issue]],
-  ['provider', plain, '0', [spec, trace, instalments, issue]],
+  ['shop', plain, '4', [readManual, trace, issue]],
+  ['provider', plain, '0', [readManual, trace, instalments, issue]],
   // Its goods have no manual.
   ['provider', withCard, '2', [trace, instalments, view]],
-  ['manager', plain, '1', [spec, trace]],
+  ['manager', plain, '1', [readManual, trace]],
   ['manager', withCard, '3', [trace, instalments, view]],
   ['engineer', plain, '0', [trace, instalments]],
   ['engineer', withCard, '', [trace]],
@@ -186,7 +186,7 @@ test('a battery goes on to its instalment sale; a failed check offers none', asy
   practice.override(manual, () => no('系统繁忙'))
   await openBattery(plain, 'provider', practice)
   await says('服务异常，请稍后再试')
-  await expect.element(button(spec)).toBeVisible()
+  await expect.element(button(readManual)).toBeVisible()
   expect(practice.sent(check)).toEqual([{ userId: '100101', goodsBarCode: plain, sku: 'KS-AGM60-L2' }])
   await tap(instalments)
   await isOn('/partner/pages/jdbt/installment')

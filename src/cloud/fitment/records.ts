@@ -12,7 +12,7 @@ export interface FitmentRecord {
   pl?: string
   sku?: string
   gsGoodsName?: string
-  /** The specification. */
+  /** Size and rating, such as "AGM95-L5 12V95Ah". */
   gsName?: string
   /** The product picture's file id, or empty. */
   goodsimg?: string | number
