@@ -17,8 +17,7 @@ export type SaleOrderRecord = BatchOrderRecord & { buyRecordType: '1' | '2'; buy
 /** The seller enters the order. */
 export const addSaleOrder = (order: SaleOrderRecord): Change<CreatedOrder> => ({
   ...orderIn('sold'),
-  before: async () => void needed(order.userId),
-  send: () => callOrders('addOutOrderBatch', order),
+  send: () => callOrders('addOutOrderBatch', { ...order, userId: needed(order.userId) }),
 })
 
 /** The buyer enters the order. */

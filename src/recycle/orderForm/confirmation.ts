@@ -12,7 +12,7 @@ import { orderToConfirm, type CollectionOrderRecord } from './handOvers'
 const creditPatience = 5000
 
 /** The page above the form on which a transfer point with a factory's credit says who pays. */
-export function useConfirmation({ entered, partyId, tradeInForm }: OrderForm) {
+export function useConfirmation({ entered, partyId, tradeInForm, sameDay }: OrderForm) {
   const { query, openPage } = usePage<{ orderId: string }>()
 
   // Purchases of a trade-in may be placed only while that page stands above.
@@ -36,6 +36,7 @@ export function useConfirmation({ entered, partyId, tradeInForm }: OrderForm) {
       const credit = Promise.all([readCreditSummary(), isSet(recordId) ? readLinesBetween(recordId, companyId()) : []])
       const [summary, [line] = []] = (await briefly(quietly(credit), creditPatience)) ?? []
       if (summary?.type === toCarOwner && !toRepay(line).gt(0)) return false
+      await sameDay?.()
       chosenParty.set({ ...entered.party })
       orderToConfirm.set({ ...order, recordId })
       openPage('/recycle/pages/JZZYDhsed/confirmOrder', {

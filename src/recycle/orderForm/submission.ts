@@ -35,7 +35,10 @@ export function useSubmission(collection: Collection) {
         partsText({ total: form.totals.value.allPrice, repaid: direct.hkAmount }) +
         questionOf(form.totals.value, collection.usesCards.value ? 'collection' : undefined),
       overlay: '提交中',
-      before: async () => !(await confirmation.takesOver(order)),
+      async before() {
+        if (await confirmation.takesOver(order)) return false
+        await form.sameDay?.()
+      },
       done: '提交成功',
       leaves: true,
       then(created) {

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { fillIn } from '@/common/forms/draft'
+import { daysAgo } from '@/common/values/dates'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { useRecordFor } from '@/common/records/recordFor'
 import { sideRead } from '@/common/records/sideRead'
@@ -32,10 +33,10 @@ export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: 
 
   return {
     notice: side.notice,
-    /** The prices that the receiver was chosen with; a stored order's factory comes without any. */
+    /** The prices that the receiver was chosen with that day; a stored order's factory comes without any. */
     async published(): Promise<PriceRuleRow[]> {
-      const own = entered.target?.priceList
-      return own === undefined ? (record.data.value ?? (await record.read()) ?? []) : listIn(own)
+      const { priceList, pricedOn } = entered.target ?? {}
+      return pricedOn === daysAgo(0) ? listIn(priceList) : (record.data.value ?? (await record.read()) ?? [])
     },
     /** No line goes out at the price of another factory or day. */
     problem() {

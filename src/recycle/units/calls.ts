@@ -1,15 +1,11 @@
-import { requests } from '@/common/requests/backend'
-import { rowsOf } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
 import { companyId, publishesForCompany, recyclingUserId } from '@/common/session/recyclingAccount'
 import { readPricesInForce } from '../prices/calls'
 import { priceQueryType } from '../prices/prices'
-import { readNearbyUnits, type RecyclerChoice } from './units'
+import { readNearbyUnits, readUnits, type RecyclerChoice } from './units'
 
-async function readPartners(type: 1 | 2, recordInfo: string) {
-  const fields = { userId: sessionUser()?.userId || recyclingUserId(), type, recordInfo }
-  return rowsOf(await requests.recycling<RecyclerChoice[]>('BaseRecordInfoService/queryOrderRecordList', fields))
-}
+const readPartners = (type: 1 | 2, recordInfo: string) =>
+  readUnits('queryOrderRecordList', { userId: sessionUser()?.userId || recyclingUserId(), type, recordInfo })
 
 /** The units that buy old batteries from the user, with their prices. */
 export const readBuyingUnits = (recordInfo: string) => readPartners(1, recordInfo)

@@ -1,4 +1,5 @@
 import { requests, type Fields } from '@/common/requests/backend'
+import { daysAgo } from '@/common/values/dates'
 import type { PriceRuleRow } from '@/common/values/prices'
 import { rowsOf, type Maybe } from '@/common/requests/reply'
 
@@ -34,10 +35,17 @@ export interface RecyclerChoice {
   userId?: string
   sfaUserId?: string
   priceList?: Maybe<PriceRuleRow[]>
+  /** The day on which the prices were read: they hold for no other. */
+  pricedOn?: string
 }
 
 export const fullAddress = ({ provinceName, cityName, districtName, record_address }: RecyclerChoice) =>
   [provinceName, cityName, districtName, record_address].join('')
 
-export const readNearbyUnits = async (fields: Fields) =>
-  rowsOf(await requests.recycling<RecyclerChoice[]>('BaseRecordInfoService/queryNearByRecordList', fields))
+export async function readUnits(list: 'queryNearByRecordList' | 'queryOrderRecordList', fields: Fields) {
+  const pricedOn = daysAgo(0)
+  const units = rowsOf(await requests.recycling<RecyclerChoice[]>(`BaseRecordInfoService/${list}`, fields))
+  return units.map(unit => ({ ...unit, pricedOn }))
+}
+
+export const readNearbyUnits = (fields: Fields) => readUnits('queryNearByRecordList', fields)
