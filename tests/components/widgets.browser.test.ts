@@ -179,11 +179,10 @@ test('pictures and their ids stay together, whatever happens to an upload', asyn
   await button('添加照片').click()
   await expect.element(page.getByText('网络异常，请稍后再试')).toBeVisible()
   practice.restore()
-  let id = 900
-  practice.override(upload, async () => {
-    const reply = { id: ++id }
-    if (reply.id === 901) await new Promise(resolve => setTimeout(resolve, 200))
-    return reply
+  practice.override(upload, async ({ file }) => {
+    const id = 901 + ['a.png', 'b.png', 'c.png'].indexOf((file as File).name)
+    if (id === 901) await new Promise(resolve => setTimeout(resolve, 200))
+    return { id }
   })
   await button('重试').click()
   await expect.element(page.getByText('上传成功')).toBeVisible()
@@ -197,7 +196,7 @@ test('pictures and their ids stay together, whatever happens to an upload', asyn
   await button('清空').click()
   await expect.poll(() => tiles.elements().length).toBe(0)
   await button('添加照片').click()
-  await vi.waitFor(() => expect(heard[2]).toEqual(['photos', '903,904,905']))
+  await vi.waitFor(() => expect(heard[2]).toEqual(['photos', '901,902,903']))
   stop()
 })
 
