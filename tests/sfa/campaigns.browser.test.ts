@@ -257,6 +257,18 @@ test('the home campaign and its cart count under any status', async () => {
   await isOn(`${at}/orderDetail`)
 })
 
+test('a campaign whose progress was not read is not shown as over', async () => {
+  const practice = startPractice()
+  practice.lose('sfa actOrder/queryActInfo')
+  await openApp(`${at}/activity`, 'shop', practice)
+  await reads('活动进度读取失败：网络异常')
+  await expect.element(page.getByRole('timer')).toHaveTextContent('距结束--:--:--')
+  practice.restore()
+  await tap('重试')
+  await reads(/^[1-9]\d*(\.\d)?%$/)
+  await expect.element(page.getByRole('timer')).toHaveTextContent(/^距结束\d+:\d\d:\d\d$/)
+})
+
 test('no order goes on without one of two counts that were typed', async () => {
   const practice = await openApp(`${at}/activity`, 'shop')
   let fail!: (error: Error) => void

@@ -1,10 +1,9 @@
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { usePage } from '@/app/page'
 import { sameCode } from '@/common/values/codes'
 import { offerMembership } from '@/common/trade/offerMembership'
 import { startPurchase } from '@/common/trade/purchase'
-import { quietly } from '@/common/requests/quietly'
-import { useRecord } from '@/common/records/record'
+import { useRecord, type LoadedRecord } from '@/common/records/record'
 import { hasPartner } from '@/common/session/roles'
 import { ownUserId } from '@/sfa/cart/buyer'
 import { useCart } from '@/sfa/cart/cart'
@@ -15,8 +14,10 @@ import { fewestPieces, groupGoods } from './rules'
 export function useHomeCampaign() {
   const page = usePage()
 
-  const progress = shallowRef<CampaignProgress>()
-  page.onShow(async () => (progress.value = (await quietly(readCampaignProgress())) ?? progress.value))
+  const progress: LoadedRecord<CampaignProgress> = useRecord(
+    async () => (await readCampaignProgress()) ?? progress.data.value,
+    { reloadOnShow: true },
+  )
 
   async function load() {
     const rows = await readCampaignGoods()

@@ -4,7 +4,7 @@ import type { CampaignGoods, CampaignProgress } from './calls'
 export const fewestPieces = 3
 export const pointsPerPiece = 350
 
-export const percentOf = ({ saledCount, actCount }: CampaignProgress = {}) =>
+export const percentOf = ({ saledCount, actCount }: CampaignProgress) =>
   exact(actCount).gt(0) ? rounded(exact(saledCount).times(100).div(exact(actCount)), 1) : '0'
 
 /** By what a SKU has before its "/": classes of digits alone come first, rising, the others as they came. */
