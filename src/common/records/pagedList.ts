@@ -57,8 +57,8 @@ function snapshot<Value>(value: Value): Value {
 
 /**
  * A list that comes page by page, or whole, for `PagedList`. A new search, filter or tab calls `restart`; `refresh` asks
- * the same question again and keeps the rows until the new ones have come, but on another day, when "今日" is another
- * question. Answers to an earlier question are dropped, and when none comes, the rows of the last one stand again.
+ * the same question again and keeps the rows until the new ones have come. Answers to an earlier question are dropped,
+ * and when none comes, the rows of the last one stand again.
  */
 export function usePagedList<Row, Question = undefined>(options: ListOptions<Row, Question>) {
   const { load, limit = 10, whole = false, idOf, filters } = options
@@ -178,7 +178,13 @@ export function usePagedList<Row, Question = undefined>(options: ListOptions<Row
 
   function refresh(): Promise<void> {
     if (state.value === 'new') return restart()
-    return askedOn === daysAgo(0) ? ask(1) : start({ keepRows: true })
+    // With the same filters "今日" is another day by now.
+    if (options.question && askedOn !== daysAgo(0) && isSame(screen.filters, shown)) {
+      askedOn = daysAgo(0)
+      question.value = snapshot(options.question())
+      if (answered) answered.question = question.value
+    }
+    return ask(1)
   }
 
   /** Asks for the next page, or again for the one that failed. */

@@ -15,7 +15,7 @@ import type { OrderLines } from './orderLines'
  * @param priced follows each pricing
  */
 export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: () => void) {
-  const { entered, recordId } = entries
+  const { entered, editedId, recordId } = entries
   const record = useRecordFor(
     () => dayPricesOf(entries),
     async () => (recordId.value ? readDayPrices(recordId.value, reportDay(entries)) : undefined),
@@ -25,10 +25,13 @@ export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: 
 
   watch([record.data, orderLines.types.data, () => entered.isFilled], ([prices, types]) => {
     if (!prices || !types) return
-    fillIn(entered, () => {
+    const price = () => {
       orderLines.price(prices)
       priced?.()
-    })
+    }
+    // The lines of a new order are the user's own: "back" asks before they are lost.
+    if (editedId) fillIn(entered, price)
+    else price()
   })
 
   return {
@@ -36,7 +39,7 @@ export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: 
     /** The prices that the receiver was chosen with that day; a stored order's factory comes without any. */
     async published(): Promise<PriceRuleRow[]> {
       const { priceList, pricedOn } = entered.target ?? {}
-      return pricedOn === daysAgo(0) ? listIn(priceList) : (record.data.value ?? (await record.read()) ?? [])
+      return pricedOn === daysAgo(0) ? listIn(priceList) : ((await record.read()) ?? [])
     },
     /** No line goes out at the price of another factory or day. */
     problem() {
