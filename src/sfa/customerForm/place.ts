@@ -1,7 +1,8 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { usePage } from '@/app/page'
-import { showDialog, showToast } from '@/app/ui'
+import { showDialog, showLoading, showToast } from '@/app/ui'
 import { useKeptValue } from '@/common/forms/draft'
+import { briefly } from '@/common/navigation/pause'
 import { sameCode } from '@/common/values/codes'
 import { quietly } from '@/common/requests/quietly'
 import { useRecord } from '@/common/records/record'
@@ -79,7 +80,8 @@ export function usePlace(form: CustomerEntries) {
     form.dealerAddressLongitude = String(place.longitude)
     form.dealerAddress = place.address
     isPlaced.value = false
-    await followPosition()
+    // Whoever saves at once would save the former street.
+    await briefly(followPosition(), 5000).finally(showLoading())
   }
 
   return { streets, streetOptions, followPosition, addressTyped, chooseStreet, pickPlace }
