@@ -4,7 +4,7 @@ import { openPage, replacePage, restartAt, topPage } from '@/app/stack'
 import { clearHandOvers } from '@/common/navigation/handOver'
 import { openedUserId } from '@/common/trade/masterRecord'
 import { oldBatteryOrderId, startPurchase, buyingShopId } from '@/common/trade/purchase'
-import { allShops, noSearch, searchFields } from '@/home/shops/filters'
+import { allShops, fieldsOf, noSearch, searchFields } from '@/home/shops/filters'
 import { recentDays } from '@/common/values/dates'
 import { openCampaignOrder, openCouponOrder, openOrder } from '@/home/shops/orderFor'
 import { stateLabel } from '@/sfa/orders/texts'
@@ -17,10 +17,8 @@ afterEach(() => {
 
 test('days are asked for once they are chosen', () => {
   const daysFor = (choice: '0' | '7' | '') => {
-    const { startAddTime, endAddTime } = searchFields(
-      { ...noSearch(), chosen: { ...allShops(), days: recentDays(choice) } },
-      {},
-    )
+    const chosen = { ...allShops(), days: recentDays(choice) }
+    const { startAddTime, endAddTime } = fieldsOf(searchFields({ ...noSearch(), chosen }, {}))
     return [startAddTime, endAddTime]
   }
   expect(daysFor('7')).toEqual(['2025-02-24 00:00:00', '2025-03-03 23:59:59'])

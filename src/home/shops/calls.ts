@@ -1,10 +1,11 @@
 import type { Change } from '@/common/records/action'
 import { changedRecord } from '@/common/records/recordChange'
-import { patient, requests, type Fields } from '@/common/requests/backend'
+import { patient, requests } from '@/common/requests/backend'
 import { isSet, sameCode, splitCodes } from '@/common/values/codes'
 import { readDictionary } from '@/common/requests/dictionary'
 import { dataOf, rowsOf } from '@/common/requests/reply'
 import { sessionUser, neededUserId } from '@/common/session/current'
+import { fieldsOf, type ShopQuestion } from './filters'
 import type { CrossAreaShop, SecondTierProvider, OwnShopRow, ShopRow } from './records'
 
 const ownId = () => sessionUser()?.userId
@@ -15,12 +16,12 @@ const named = <Shop extends ShopRow>(shop?: Shop) => (shop?.user_id ? shop : und
 // The provider's own shops.
 
 /** @param onBehalf only those for whom batteries can be ordered */
-export const readOwnShops = async ({ userClass, ...filters }: Fields, onBehalf: boolean) =>
+export const readOwnShops = async ({ userClass, ...question }: ShopQuestion, onBehalf: boolean) =>
   rowsOf(
     await requests.recycling<OwnShopRow[]>('appUserService/queryZdsListByApp', {
       operationUserId: ownId(),
       userType: 'ZDS',
-      ...filters,
+      ...fieldsOf(question),
       ...(Boolean(userClass) && { userClass }),
       ...(onBehalf && { userStatus: 1, userBusiness: 'XDXS' }),
     }),

@@ -72,19 +72,28 @@ export const noSearch = () => ({
 })
 type ShopSearch = ReturnType<typeof noSearch>
 
+export type ShopQuestion = Fields & { days: DayRange }
+
 /** One request brings the whole list. */
-export function searchFields({ dataKey, sorting, chosen }: ShopSearch, groups: Record<string, ChipGroup>): Fields {
-  const [startAddTime, endAddTime] = timesOf(chosen.days)
+export function searchFields(
+  { dataKey, sorting, chosen }: ShopSearch,
+  groups: Record<string, ChipGroup>,
+): ShopQuestion {
   const codesOf = ([field, { untouched }]: [string, ChipGroup]) => [field, chosen.ticked[field]?.join() ?? untouched]
   return {
     searchKey: dataKey,
     ...Object.fromEntries(Object.entries(groups).map(codesOf)),
-    startAddTime,
-    endAddTime,
+    days: chosen.days,
     orderBy: sorting,
     page: 1,
     limit: 999,
   }
+}
+
+/** The question with the days as they are now. */
+export function fieldsOf({ days, ...fields }: ShopQuestion): Fields {
+  const [startAddTime, endAddTime] = timesOf(days)
+  return { ...fields, startAddTime, endAddTime }
 }
 
 /** What a list of shops is searched by. `groups` are the chips of its filter, by the field that each of them fills. */

@@ -1,17 +1,18 @@
 import { globalData } from '@/app/globalData'
-import { requests, type Fields } from '@/common/requests/backend'
+import { requests } from '@/common/requests/backend'
 import { daysAgo } from '@/common/values/dates'
 import { dataOf, listIn } from '@/common/requests/reply'
 import { sessionUser } from '@/common/session/current'
+import { fieldsOf, type ShopQuestion } from '@/home/shops/filters'
 import type { PurchaseOrder } from '@/sfa/orders/purchases'
 import type { ShopRow } from '@/home/shops/records'
 
-export const readDistributors = async (filters: Fields) =>
+export const readDistributors = async (question: ShopQuestion) =>
   listIn(
     dataOf(
       await requests.recycling<ShopRow[]>('appUserService/queryFxsListByApp', {
         operationUserId: sessionUser()?.userId,
-        ...filters,
+        ...fieldsOf(question),
       }),
     ),
   )

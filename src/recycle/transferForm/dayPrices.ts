@@ -15,7 +15,7 @@ import type { OrderLines } from './orderLines'
  * @param priced follows each pricing
  */
 export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: () => void) {
-  const { entered, editedId, recordId } = entries
+  const { entered, recordId } = entries
   const record = useRecordFor(
     () => dayPricesOf(entries),
     async () => (recordId.value ? readDayPrices(recordId.value, reportDay(entries)) : undefined),
@@ -29,8 +29,8 @@ export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: 
       orderLines.price(prices)
       priced?.()
     }
-    // The lines of a new order are the user's own: "back" asks before they are lost.
-    if (editedId) fillIn(entered, price)
+    // The first price of stored lines is the page's own. After that "back" asks before the user's are lost.
+    if (entered.lines.every(line => !line.pricedFor)) fillIn(entered, price)
     else price()
   })
 
