@@ -7,7 +7,7 @@ import { pickedSuppliers } from '@/sfa/customers/records'
 import { suppliersLinked } from '@/sfa/telephone/handOvers'
 import type { Practice } from '../../practice/practice'
 import { dealers, fieldRep } from '../../practice/sales/dealers'
-import { button, correctAfterLostAnswer, isOn, openApp, reloadApp, says, tap } from '../app'
+import { button, correctAfterLostAnswer, isOn, openApp, passMidnight, reloadApp, says, switchApps, tap } from '../app'
 
 const register = '/sfa/pages/customerList/customerList'
 const detail = '/sfa/pages/customerList/customerDet'
@@ -73,6 +73,20 @@ test('a rep finds a customer by name, by filter and on the map', async () => {
   await page.getByText('本品销售占比').click()
   await isOn(detail)
   expect(topPage()?.query.id).toBe(dealers.shop)
+})
+
+test('the customers of the last days stay when the network is gone the next morning', async () => {
+  vi.useRealTimers()
+  const practice = await openApp(register, 'fieldrep')
+  await tap('筛选')
+  await button('近七日').first().click()
+  await tap('确定')
+  await says(shop)
+  practice.lose(customers)
+  passMidnight()
+  switchApps()
+  await says('网络异常，点此重试')
+  await says(shop)
 })
 
 test('a customer without a position counts on the map, and a lost map can be asked again', async () => {

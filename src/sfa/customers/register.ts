@@ -44,8 +44,6 @@ export function useRegister() {
   const place = () => ({ longitude: position.value?.longitude ?? '', latitude: position.value?.latitude ?? '' })
   function question() {
     const { dataKey, sorting, filters } = choice
-    const [startTime, endTime] = timesOf(filters.time1)
-    const [startTime1, endTime1] = timesOf(filters.time2)
     const codes = segments.data.value?.map(({ path_subnumber }) => String(path_subnumber))
     return {
       dataKey,
@@ -53,21 +51,24 @@ export function useRegister() {
       // In their own order, once that is known.
       dealerSubType: (codes?.filter(code => filters.segments.includes(code)) ?? filters.segments).join(','),
       dealerClassify: filters.dealerClassify,
-      startTime,
-      endTime,
-      startTime1,
-      endTime1,
+      time1: filters.time1,
+      time2: filters.time2,
     }
+  }
+  function fieldsOf({ time1, time2, ...fields }: ReturnType<typeof question>) {
+    const [startTime, endTime] = timesOf(time1)
+    const [startTime1, endTime1] = timesOf(time2)
+    return { ...fields, startTime, endTime, startTime1, endTime1, ...place() }
   }
 
   const list = usePagedList({
     filters: choice,
     question,
-    load: (asked, page, limit) => readCustomerPage({ ...asked, ...place() }, page, limit),
+    load: (asked, page, limit) => readCustomerPage(fieldsOf(asked), page, limit),
     idOf: row => row.dealerId,
     lazy: true,
   })
-  const onMap = useRecord(() => readMapCustomers({ ...question(), ...place() }), { lazy: true })
+  const onMap = useRecord(() => readMapCustomers(fieldsOf(question())), { lazy: true })
 
   /** Reads what is on the screen. The other one is read once it shows: thousands of rows may come for the map. */
   function read({ keepRows = false } = {}) {
