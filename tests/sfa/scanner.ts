@@ -1,6 +1,7 @@
 import { expect, onTestFinished, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { closeTopLayer } from '@/app/layers'
+import { ui } from '@/app/ui'
 
 const field = () => page.getByPlaceholder('请输入编码')
 
@@ -17,8 +18,8 @@ export async function enterCode(text: string) {
   await page.getByRole('button', { name: '确定' }).click()
 }
 
-/** The scanner has taken the code: it waits for the next, or has closed because all are there. */
-export const codeIsTaken = () => expect.poll(() => (field().query() as HTMLInputElement | null)?.value ?? '').toBe('')
+/** The code has been looked up. The scanner waits for the next, or has closed because all are there. */
+export const codeIsTaken = () => expect.poll(() => ui.overlays).toEqual([])
 export const scannerIsClosed = () => expect.element(field()).not.toBeInTheDocument()
 
 export async function closeScanner() {
