@@ -10,7 +10,19 @@ import { allTypes, publish } from '../../practice/oldBatteries/prices'
 import { sampleTransfers } from '../../practice/oldBatteries/transferSamples'
 import { companies } from '../../practice/oldBatteries/units'
 import type { Practice } from '../../practice/practice'
-import { button, choose, chooseFiles, isOn, openApp, passMidnight, photo, reloadApp, says, tap } from '../app'
+import {
+  button,
+  choose,
+  chooseFiles,
+  isOn,
+  openApp,
+  passMidnight,
+  photo,
+  reloadApp,
+  says,
+  switchApps,
+  tap,
+} from '../app'
 
 const { above80, below80 } = types
 const addOrder = 'battery orderAppService/addOrder'
@@ -215,7 +227,17 @@ describe('a load for a factory', () => {
     await addSlip()
     await add(above80, { weight: '1', count: '50' })
     await says('共1吨,总价￥9180')
+    // The old day's prices are still on their way.
+    let answer = () => {}
+    practice.override(dayPrices, async (_request, next) => {
+      await new Promise<void>(resolve => (answer = resolve))
+      return next()
+    })
+    switchApps()
+    await expect.poll(() => practice.sent(dayPrices)).toHaveLength(4)
     passMidnight()
+    practice.restore()
+    answer()
     await tap('确认提交')
     await says('正在读取价格，请稍候')
     await expect.poll(() => practice.sent(dayPrices).at(-1)?.gpEffectiveDate).toBe(daysAgo(0))

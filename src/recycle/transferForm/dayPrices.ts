@@ -18,7 +18,12 @@ export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: 
   const { entered, recordId } = entries
   const record = useRecordFor(
     () => dayPricesOf(entries),
-    async () => (recordId.value ? readDayPrices(recordId.value, reportDay(entries)) : undefined),
+    async () => {
+      if (!recordId.value) return undefined
+      // Midnight may pass before they come.
+      const pricedFor = dayPricesOf(entries)
+      return { pricedFor, rows: await readDayPrices(recordId.value, reportDay(entries)) }
+    },
   )
 
   const side = sideRead(record, '价格')
@@ -26,7 +31,7 @@ export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: 
   watch([record.data, orderLines.types.data, () => entered.isFilled], ([prices, types]) => {
     if (!prices || !types) return
     const price = () => {
-      orderLines.price(prices)
+      orderLines.price(prices.rows, prices.pricedFor)
       priced?.()
     }
     // The first price of stored lines is the page's own. After that "back" asks before the user's are lost.
@@ -39,7 +44,7 @@ export function useDayPrices(entries: Entries, orderLines: OrderLines, priced?: 
     /** The prices that the receiver was chosen with that day; a stored order's factory comes without any. */
     async published(): Promise<PriceRuleRow[]> {
       const { priceList, pricedOn } = entered.target ?? {}
-      return pricedOn === daysAgo(0) ? listIn(priceList) : ((await record.read()) ?? [])
+      return pricedOn === daysAgo(0) ? listIn(priceList) : ((await record.read())?.rows ?? [])
     },
     /** No line goes out at the price of another factory or day. */
     problem() {

@@ -87,9 +87,8 @@ export function useOrderLines(entries: Entries, { rules, from }: Options) {
       entered.lines = entered.lines.filter(other => other !== line)
       deal()
     },
-    price(prices: PriceRuleRow[]) {
-      for (const line of entered.lines)
-        Object.assign(line, withPrice(line, prices, rules()), { pricedFor: pricedFor() })
+    price(prices: PriceRuleRow[], isFor = pricedFor()) {
+      for (const line of entered.lines) Object.assign(line, withPrice(line, prices, rules()), { pricedFor: isFor })
     },
     /** The lines that still carry another receiver's or another day's price. */
     outdated: () => entered.lines.filter(line => line.pricedFor !== pricedFor()),
