@@ -21,7 +21,9 @@ export const isEdited = ({ drafts, entries }: Page, name: string) =>
 function closeBy(closing: Page[], go: () => boolean) {
   if (!closing.some(page => Object.keys(page.drafts).some(name => isEdited(page, name)))) return go()
   const top = topPage()
-  void showDialog('返回后录入内容将丢失').then(agreed => agreed && top === topPage() && go())
+  void showDialog({ text: '返回后录入内容将丢失', cancelText: '继续录入' }).then(
+    agreed => agreed && top === topPage() && go(),
+  )
   return true
 }
 

@@ -93,6 +93,8 @@ export async function compressPhoto(file: File, quality = 80): Promise<File> {
     pen.drawImage(photo, 0, 0, canvas.width, canvas.height)
     const name = file.name.replace(/\.\w+$/, '') + '.jpg'
     const small = await exportCanvas(canvas, { name, type: 'image/jpeg', quality: 0.5 + quality / 250 })
+    // iPhones are late to free the memory of canvases, and refuse further ones once they hold too much.
+    canvas.width = canvas.height = 0
     return small.size < file.size ? small : file
   } finally {
     URL.revokeObjectURL(address)

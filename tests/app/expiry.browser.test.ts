@@ -130,6 +130,32 @@ test.each([
   expect(practice.sent(logIn)).toHaveLength(1)
 })
 
+test.each([
+  ['actOrder/querySfaPreOrderList', 'shop', '/sfa/pages/placeOrder/orderDetail', { type: 3 }, '暂无待提交的商品'],
+  // A newer service, which nests its refusal.
+  ['vlmVisit/queryVisitList', 'provider', '/customerVisit/pages/list', {}, '没有更多了'],
+] as const)(
+  'a sales session that has ended is followed by another one, without a log-in: %s',
+  async (read, user, address, query, shown) => {
+    const practice = await openApp('/home/pages/cstz', user)
+    const opening = 'sfa login/userInfo'
+    practice.refuse(`sfa ${read}`, expired)
+    practice.lose(opening)
+    openPage(address, query)
+    await says(expired)
+    await expect.poll(() => practice.sent(opening)).toHaveLength(2)
+    practice.override(opening, ({ headers }, next) => {
+      if (!headers['x-cookie']) practice.restore(`sfa ${read}`)
+      return next()
+    })
+    await tap('重试')
+    await expect.poll(() => practice.sent(opening)).toHaveLength(3)
+    await tap('重试')
+    await says(shown)
+    expect(practice.sent(logIn)).toEqual([])
+  },
+)
+
 test('a rep, whose requests carry no token, is asked after a reload', async () => {
   const practice = await openApp('/home/pages/cstz', 'rep')
   for (const endpoint of [master, logIn]) practice.refuse(endpoint, expired)

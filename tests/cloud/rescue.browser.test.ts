@@ -108,7 +108,7 @@ test('a lost departure can be tried again, and one that was done all the same go
   await page.getByPlaceholder('请输入救援车辆车牌号').fill('鄂A·JY119')
   await tap('返回')
   await says('返回后录入内容将丢失')
-  await tap('取消')
+  await tap('继续录入')
   practice.lose(`${service}/deliverStartRescueOrder`)
   const depart = async () => {
     await tap('立即出发')

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { nextTick, reactive, ref, watch } from 'vue'
 import { usePagedList, type ListOptions, type ListPage } from '@/common/records/pagedList'
 import { Refusal } from '@/common/requests/reply'
@@ -84,6 +84,28 @@ test.each([
   const { list, asked } = makeList()
   await asked[0].answer('ab', total)
   expect(list.state.value).toBe(state)
+})
+
+test("further pages belong to the first one's day, also after a reload that was lost on the next", async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 10, 8, 23, 59) })
+  const days: string[] = []
+  let lost = false
+  const load = async (_: Typed, page: number, _limit: number, today: string) => {
+    if (lost) throw new NetworkError('')
+    days.push(`${today} ${page}`)
+    return [...'ab']
+  }
+  const { list } = makeList({ load })
+  await vi.waitFor(() => expect(list.state.value).toBe('more'))
+  vi.setSystemTime(new Date(2026, 10, 9))
+  await list.more()
+  lost = true
+  await list.refresh()
+  lost = false
+  await list.more()
+  await list.refresh()
+  expect(days).toEqual(['2026-11-08 1', '2026-11-08 2', '2026-11-08 3', '2026-11-09 1'])
 })
 
 test('a list that comes whole asks for no second page', async () => {

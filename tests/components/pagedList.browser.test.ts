@@ -47,7 +47,7 @@ test('rows and search text stay together when a search has no answer, and a pull
   await shows('店东')
   await expect.element(box).toHaveValue('东')
 
-  await box.fill('西')
+  await box.fill('西。')
   pullDown(place.querySelector('.van-pull-refresh__track')!)
   await shows('店西')
 })

@@ -156,6 +156,8 @@ test('a refusal, a reload and a lost answer leave the lines, and nothing goes ou
   await says('共1.00吨，共￥9000.00')
   expect(practice.sent(intake)).toHaveLength(3)
   await tap('取消')
+  await says('返回后录入内容将丢失')
+  await tap('确定')
   await isOn(collectorTab)
   openPage(form)
   await says('请选择回收渠道')

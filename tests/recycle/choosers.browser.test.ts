@@ -294,6 +294,18 @@ describe('filing a channel', () => {
     expect([stack.length, nameToFind.take(), practice.sent(save)]).toEqual([1, undefined, []])
   })
 
+  it('asks nobody about that unit who is about to cancel', async () => {
+    const practice = await openApp(channels, 'centre')
+    await tap('新增回收单位')
+    const before = practice.sent(suppliers).length
+    await field('请输入单位名称').fill('宏顺')
+    await tap('取消')
+    await expect.poll(() => practice.sent(suppliers).length).toBeGreaterThan(before)
+    await says('返回后录入内容将丢失')
+    await tap('继续录入')
+    await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument()
+  })
+
   it("a correction puts no colleague's back", async () => {
     const practice = await openApp(channels, 'centre')
     await tap('编辑')

@@ -99,13 +99,20 @@ test.each([
 ])("on the next day the form beneath asks for that day's prices: %s", async (_, goOn) => {
   const practice = await openFromHome()
   await shows('￥25800')
-  await page.getByText('自己支付', { exact: true }).click()
-  await fill('本次额度回款金额：', '300')
+  const entries = { 代付金额: '5000', 银行账号: '6222000011112222', '本次额度回款金额：': '300' }
+  for (const [label, text] of Object.entries(entries)) await fill(label, text)
   publish(practice.world, transferPoint, 2, [{ type: types.above80, mode: 'ZL', price: 9000 }])
   passMidnight()
   await goOn()
   await shows('共￥27000.00')
   expect(practice.sent(collect)).toEqual([])
+
+  await submit()
+  await isOn(confirmation)
+  for (const [label, text] of Object.entries(entries))
+    await expect.element(page.getByLabelText(label)).toHaveValue(text)
+  await tap('返回')
+  await says('返回后录入内容将丢失')
 })
 
 test('an order that is out as midnight passes ends as any other', async () => {

@@ -298,7 +298,7 @@ test("a supplier who scans another's order on the campaign page is offered its c
   await openApp(`${at}/activity`, 'provider')
   await scan('送货扫码', 'O_920003')
   await says('此订单不是由您配送')
-  await tap('确定')
+  await tap('拨打电话')
   await expect.poll(() => dialled).toBe(`tel:${globalData.salesUser!.dealer_contact_mobile}`)
 })
 

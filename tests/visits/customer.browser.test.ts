@@ -104,7 +104,7 @@ test('"back" asks before entries of a visit are lost, not after a sign-in or onc
   await field(/拜访小结$/).fill('已补货')
   await tap('返回')
   await says('返回后录入内容将丢失')
-  await tap('取消')
+  await tap('继续录入')
   await tap('保存')
   await says('保存成功')
   await reloadApp()

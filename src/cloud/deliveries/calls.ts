@@ -2,7 +2,7 @@ import type { Change } from '@/common/records/action'
 import { changedRecord, setsOnly } from '@/common/records/recordChange'
 import { callOrderServer, type OrderServerCall } from '@/common/requests/backend'
 import { sameCode } from '@/common/values/codes'
-import { dataOf, listIn } from '@/common/requests/reply'
+import { dataOf, listIn, Refusal } from '@/common/requests/reply'
 import { jobCaller } from '@/cloud/jobs/caller'
 import {
   callJobs,
@@ -29,14 +29,16 @@ export const startDelivery = (jobId: string, dStatus: string | undefined): Chang
   send: () => changeJob('deliverStartDistributeOrder', { userType: jobCaller().accountType, dIds: jobId }),
 })
 
-/** The battery behind a code. One that is not known is answered with a text in its place. */
+/** The battery behind a code. For one that is not known, a text comes in its place. */
 export async function readBattery(qrCode: string) {
   const reply = await callOrderServer<{ Data?: ScannedBattery | string }>(
     'electronicWarranty.service',
     'queryBarcodeSku',
     { qrCode, flag: '-1' },
   )
-  return dataOf(reply)?.Data
+  const found = dataOf(reply)?.Data
+  if (typeof found === 'object' && found?.QrCode) return found
+  throw new Refusal(reply, (typeof found === 'string' && found) || '该电池码不存在')
 }
 
 /** The photos that a job was finished with. They tell one's own finish from a colleague's. */

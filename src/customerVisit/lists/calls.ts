@@ -52,7 +52,13 @@ interface VisitQuestion {
   period: Period
 }
 
-export async function readVisits(role: string | undefined, question: VisitQuestion, page: number, limit: number) {
+export async function readVisits(
+  role: string | undefined,
+  question: VisitQuestion,
+  page: number,
+  limit: number,
+  today: string,
+) {
   const { queryType, own, cities } = visitsOf[role ?? ''] ?? {}
   if (!queryType) return []
   const { keyName, visitType, period } = question
@@ -64,7 +70,7 @@ export async function readVisits(role: string | undefined, question: VisitQuesti
     page,
     limit,
     visitType,
-    ...periodBounds(period),
+    ...periodBounds(period, today),
   })
 }
 

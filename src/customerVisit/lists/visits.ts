@@ -80,13 +80,12 @@ export const periods: { text: string; value: Period }[] = [
 ]
 
 /** As the backend takes them: months begin on their day "-1". */
-export function periodBounds(period: Period) {
+export function periodBounds(period: Period, today = daysAgo(0)) {
   if (period === 4) return { startTime: '', endTime: '' }
-  const today = daysAgo(0)
   const [first, last] = {
-    1: [daysAgo(7), today],
+    1: [daysAgo(7, today), today],
     2: [`${monthOf(today)}-1`, monthRange(today)?.[1]],
-    3: [`${monthOf(daysAgo(90))}-1`, monthRange(today)?.[1]],
+    3: [`${monthOf(daysAgo(90, today))}-1`, monthRange(today)?.[1]],
   }[period]
   return { startTime: `${first} 00:00:00`, endTime: `${last} 23:59:59` }
 }

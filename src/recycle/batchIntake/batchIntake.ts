@@ -1,6 +1,7 @@
 import { computed, ref, toRef } from 'vue'
 import { usePage } from '@/app/page'
 import { showDialog } from '@/app/ui'
+import { startAt } from '@/app/wayOut'
 import { showProblem } from '@/common/forms/checks'
 import { useAction } from '@/common/records/action'
 import { useDraft } from '@/common/forms/draft'
@@ -17,7 +18,7 @@ export const noChannel = '请选择回收渠道'
 
 /** A batch from one channel: its lines, the newest first, and sending them. */
 export function useBatchIntake() {
-  const { openPage, replacePage, leaveTo, onShow } = usePage()
+  const { openPage, replacePage, onShow } = usePage()
   const action = useAction()
   const lost = useLostOrder('stock')
   const draft = useDraft('batch', { channel: undefined as RecyclerChoice | undefined, list: [] as IntakeLine[] })
@@ -75,6 +76,6 @@ export function useBatchIntake() {
     removeLine,
     submit,
     chooseChannel: () => openPage('/recycle/pages/batchRecovery/chooseRecyclers', { picknew: true }),
-    cancel: () => leaveTo(collectorTab),
+    cancel: () => startAt(collectorTab),
   }
 }

@@ -41,8 +41,8 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
     /** Which of that factory's lines: it may have granted several. */
     nth: 0,
     account: undefined as Account | undefined,
-    /** A typed amount, and the total and factory it was typed under. */
-    typed: { amount: '', under: '' },
+    /** A typed amount, and the factory that is to pay it. */
+    typed: { amount: '', factoryId: '' },
   })
   const amount = ref('')
 
@@ -66,15 +66,15 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
   /** After every edit of a line, and with another factory, the amount is back at its bound. */
   function reset() {
     amount.value = bound.value
-    entered.typed = { amount: '', under: '' }
+    entered.typed = { amount: '', factoryId: '' }
   }
-  const limits = computed(() => `${total.value} ${factory.value?.recycleFactoryId}`)
+  const chosenId = () => String(factory.value?.recycleFactoryId ?? '')
   watch(
-    [limits, bound],
-    ([now, most]) => {
-      // After a reload what was typed comes back, also when the factory's credit has moved, as long as it fits.
-      const { amount: typed, under } = entered.typed
-      if (now === under && exact(typed).lte(exact(most))) amount.value = typed
+    [chosenId, bound],
+    ([id, most]) => {
+      // After a reload, or at a new day's prices, what was typed comes back as long as it fits.
+      const { amount: typed, factoryId } = entered.typed
+      if (id && id === factoryId && exact(typed).lte(exact(most))) amount.value = typed
       else if (amount.value || bound.value) reset()
     },
     { flush: 'sync' },
@@ -145,7 +145,7 @@ export function useFactoryPayment(options: FactoryPaymentOptions) {
         showToast('代付金额不能大于工厂可用额度')
         reset()
       }
-      entered.typed = { amount: amount.value, under: limits.value }
+      entered.typed = { amount: amount.value, factoryId: chosenId() }
     },
     /** What keeps the order from going out, if anything does. */
     problem() {

@@ -55,16 +55,16 @@ export function useRegister() {
       time2: filters.time2,
     }
   }
-  function fieldsOf({ time1, time2, ...fields }: ReturnType<typeof question>) {
-    const [startTime, endTime] = timesOf(time1)
-    const [startTime1, endTime1] = timesOf(time2)
+  function fieldsOf({ time1, time2, ...fields }: ReturnType<typeof question>, today?: string) {
+    const [startTime, endTime] = timesOf(time1, today)
+    const [startTime1, endTime1] = timesOf(time2, today)
     return { ...fields, startTime, endTime, startTime1, endTime1, ...place() }
   }
 
   const list = usePagedList({
     filters: choice,
     question,
-    load: (asked, page, limit) => readCustomerPage(fieldsOf(asked), page, limit),
+    load: (asked, page, limit, today) => readCustomerPage(fieldsOf(asked, today), page, limit),
     idOf: row => row.dealerId,
     lazy: true,
   })
