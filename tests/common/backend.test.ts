@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { globalData, resetGlobalData } from '@/app/globalData'
-import { callOrderServer, requests } from '@/common/requests/backend'
+import { callOrderServer, requests, withoutSession } from '@/common/requests/backend'
 import { http, NetworkError, type HttpReply, type HttpRequest } from '@/platform/http'
 
 let sent: HttpRequest[]
@@ -74,7 +74,7 @@ test('the sales session lasts until a reply renews it or the user leaves', async
   replies = [{ header: () => 'J=3' }, { text: '{"status":500,"message":"请重新登录"}', header: () => 'J=4' }]
   for (const path of ['login/userInfo', 'refused']) await requests.sfa(path)
   // The former one serves until another one stands.
-  await Promise.all([requests.sfa('login/userInfo', {}, 'POST', true), requests.sfa('meanwhile')])
+  await Promise.all([requests.sfa('login/userInfo', {}, 'POST', withoutSession), requests.sfa('meanwhile')])
   expect(sent.slice(-2).map(({ headers }) => headers['x-cookie'])).toEqual(['', 'J=3'])
   requests.clearSalesCookie()
 

@@ -187,14 +187,15 @@ export const requests = {
     return (await send<BackendReply<Data>>({ base: settings.saleBase, path, fields, headers: tokenHeader() })).body
   },
 
-  /**
-   * The sales backend.
-   *
-   * @param opens a new session; the former one serves until it stands
-   */
-  async sfa<Data = unknown>(path: string, fields?: Fields, verb: CallOptions['verb'] = 'POST', opens = false) {
+  /** The sales backend. What goes out `withoutSession` opens a new one; the former serves until that stands. */
+  async sfa<Data = unknown>(
+    path: string,
+    fields?: Fields,
+    verb: CallOptions['verb'] = 'POST',
+    { as }: { as?: string } = {},
+  ) {
     const session = salesSession
-    const cookie = opens ? '' : session.cookie
+    const cookie = as ?? session.cookie
     const { body, reply } = await send<BackendReply<Data>>({
       base: settings.sfaBase,
       path,
