@@ -233,7 +233,9 @@ describe('the submission', () => {
     authorisation(practice).credit = 0
     await openDraft(form, { payInfo: split }, practice)
     await reads('支付方式', /^支付方式\s*自付￥500$/)
-    await submitOrder()
+    await tap('提交订单')
+    await says(/自己支付￥500$/)
+    await tap('确认提交')
     await says('自己支付')
     expect(practice.sent(submit)).toMatchObject([{ payType: '2', otherPrice: '0', factoryId: factory.userId }])
   })
